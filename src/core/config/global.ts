@@ -1,0 +1,96 @@
+import settings from 'virtual:settings'
+import { type Environment, environments } from './environments'
+import { advance_payments, businesses, entities, reports, tickets } from './expenses'
+import { uris, uris_v2 } from './uris'
+
+/**
+ * The app's one configuration record. Nearly all of it is fixed; the fields that change at run time
+ * each have one owner, named beside them.
+ */
+export const globalConfig = {
+  /** The browser build: no device, nothing kept in files. */
+  web: import.meta.env.MODE === 'web',
+  debug: import.meta.env.DEV && import.meta.env.MODE !== 'test',
+  /** Names the active environment; the host switch changes it. */
+  mode: settings.mode,
+  /** `mode` as the app started; written by the start-up. */
+  initialMode: settings.mode,
+  app_version: '1.0.176',
+  /** Written by the start-up on Android. */
+  android_version: undefined as string | undefined,
+  /** True until the first home screen has loaded; links wait in `url_to_handle` meanwhile. */
+  is_ondeviceready_executing: false,
+  url_to_handle: '',
+  network: {
+    environments,
+    uris,
+    uris_v2,
+    legal: settings.legal as Record<string, { terms_of_use: string; privacy_policy: string } | undefined>,
+    /** One token refresh at a time, whichever request layer started it. */
+    refreshing_token: false,
+    /** Off while a synchronization runs: the older request layer then starts no refresh. */
+    auto_refresh: true,
+  },
+  /** The screen on display; written by the screen loader. */
+  templates: { current: null as string | null },
+  ux: {
+    /** A change of screen or a movement of the side menu runs. */
+    animating: false,
+    side_menu_position: 'left',
+    /** Header and footer by screen; each screen registers its own rows. */
+    header: { default: 'default:slide' } as Record<string, string>,
+    footer: { default: 'none' } as Record<string, string>,
+    datepicker_showing: false,
+    timepicker_showing: false,
+  },
+  languages: {
+    default: 'es',
+    uris: { available_languages: 'lang/available_lang.json', dictionaries: 'lang/lang_code.json' },
+  },
+  countries: {
+    default: 'ES',
+    list: [
+      { code: 'ES', name: 'España' },
+      { code: 'PT', name: 'Portugal' },
+      { code: 'FR', name: 'Francia' },
+      { code: 'GB', name: 'Reino Unido' },
+    ],
+  },
+  date_format: 'MMM D, YYYY LT',
+  tickets,
+  reports,
+  advance_payments,
+  businesses,
+  rates: { currencyLength: 3, defaultCurrency: 'EUR', defaultCurrencySymbol: '€', servers: settings.rates },
+  units: { distance: { default: 'km' } },
+  business_service: { ...settings.business_service, auth_uri: '/auth' },
+  /** The document opened last; the resume deletes it. */
+  pdf: { downloaded: undefined as string | undefined },
+  colors: {
+    color_0: '#212241',
+    color_1: '#64F870',
+    color_2: '#FFC570',
+    color_3: '#FF5679',
+    color_4: '#9B9B9B',
+    color_5: '#50528E',
+    color_5_1: '#F8F8FC',
+    color_5_2: '#dfe0f9',
+    color_5_3: '#BCC5F7',
+    color_5_4: '#727CC6',
+    color_6: '#000122',
+  },
+  entities,
+}
+
+/** The settings of the service in use; read afresh, since a login can switch it. */
+export function activeEnvironment(): Environment {
+  const { environments } = globalConfig.network
+  const found = environments[globalConfig.mode] ?? environments[settings.mode]
+  if (!found) throw new Error(`No settings for the environment "${globalConfig.mode}"`)
+  return found
+}
+
+/** The path of an API call: `apiPath('ticket', id)` gives "/api/expenses/" and the id. */
+export function apiPath(uri: keyof typeof uris_v2, ...rest: (string | number)[]): string {
+  return [activeEnvironment().api_v2 + uris_v2[uri], ...rest].join('/')
+}

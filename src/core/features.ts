@@ -1,0 +1,51 @@
+import type { Company } from './records/user'
+
+/** The features of the company's plan, by the server's ids. */
+export class Features {
+  readonly FEATURE_REPORT_STATUS = 1
+  readonly FEATURE_UNLIMITED_USERS = 2
+  readonly FEATURE_COST_CENTERS = 3
+  readonly FEATURE_MULTI_CURRENCY = 4
+  readonly FEATURE_THRESHOLD = 5
+  readonly FEATURE_APP_VALIDATION = 8
+  readonly FEATURE_PT_BUSINESS = 9
+  readonly FEATURE_ALERTS = 10
+  readonly FEATURE_ALLOWANCES = 11
+  readonly FEATURE_DELEGATIONS = 16
+  readonly FEATURE_CARDS = 17
+  readonly FEATURE_CONCILIATIONS = 18
+  readonly FEATURE_APP_CONCILIATIONS = 21
+  readonly FEATURE_USUAL_ROUTES = 22
+  readonly FEATURE_APP_ALERTS = 23
+  readonly FEATURE_APP_DELEGATIONS = 24
+  readonly FEATURE_TOLERANCE_ON_CONCILIATIONS = 25
+  readonly FEATURE_ZEL_CARDS = 26
+  readonly FEATURE_REPORT_TYPES = 28
+  readonly FEATURE_ADVANCE_PAYMENTS = 29
+  readonly VEHICLE_TYPES_FEATURE = 33
+  readonly TRAVEL_FEATURE = 35
+  readonly ROUNDTRIP_FEATURE = 40
+  readonly USUAL_ROUTES_V2 = 47
+  readonly MAP_KM_FEATURE = 48
+  readonly ATTACHMENTS_FEATURE = 51
+  readonly FEATURE_CUSTOM_FIELD_RELATIONSHIPS = 53
+  readonly NOTIFICATIONS_WITH_PUSHER = 55
+  readonly APP_CHECK_REPORT_STATUS_PERMISSIONS = 56
+  readonly ADVANCE_PAYMENT_REPORT_ATTACH_FEATURE = 57
+  readonly FEATURE_BANNERS = 58
+
+  hasFeature(_id: number, _companyId?: number): boolean {
+    throw new Error('unbuilt')
+  }
+  hasFeatureInAnyCompany(_id: number, _companies: Company[]): boolean {
+    throw new Error('unbuilt')
+  }
+  companyHasFeature(_id: number, _company: Company | undefined): boolean {
+    throw new Error('unbuilt')
+  }
+  newPermissionsChecks(): boolean {
+    throw new Error('unbuilt')
+  }
+}
+
+export const features = new Features()

@@ -1,0 +1,43 @@
+import { globalConfig } from './config/global'
+
+/**
+ * How the app's parts reach one another. Each folder adds its own entries to these two interfaces
+ * (`declare module '../core/registry'`) and registers the objects behind them; markup, history and
+ * parked actions find their targets here too.
+ */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
+export interface Modules {}
+/** Screens and actions by their route names. Members may not rely on `this`. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
+export interface Controller {}
+
+function registryOf<T extends object>(kind: string): T {
+  return new Proxy({} as T, {
+    get(entries, name) {
+      if (name in entries) return Reflect.get(entries, name)
+      throw new Error(`No ${kind} is registered as "${String(name)}"`)
+    },
+  })
+}
+
+export const modules = registryOf<Modules>('module')
+export const controller = registryOf<Controller>('member of the controller')
+
+export function register<Name extends keyof Modules>(name: Name, module: Modules[Name]): void {
+  modules[name] = module
+}
+
+export function addToController(members: Partial<Controller>): void {
+  Object.assign(controller, members)
+}
+
+/** The member of `controller` that a text names, or nothing: for names that come from markup or the history. */
+export function controllerMember(name: string): ((...args: unknown[]) => unknown) | undefined {
+  return Object.hasOwn(controller, name) ? Reflect.get(controller, name) : undefined
+}
+
+/** Stands where a feature is called that isn't built yet; `npm run missing` lists them. */
+export function notBuilt<T>(name: string, answer: T): T {
+  if (globalConfig.debug) console.warn(`Not built yet: ${name}`)
+  return answer
+}

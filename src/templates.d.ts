@@ -1,0 +1,4 @@
+declare module '*.hbs' {
+  const template: import('handlebars/runtime').TemplateDelegate
+  export default template
+}

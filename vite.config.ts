@@ -1,0 +1,24 @@
+import { resolve } from 'node:path'
+import { defineConfig, type Plugin } from 'vite'
+import { sandbox } from './sandbox/server'
+import { handlebarsTemplates } from './scripts/handlebars-plugin'
+
+const settingsFile = process.env.SETTINGS ?? 'settings/sandbox.json'
+
+/** `virtual:settings`: the hosts, clients and accounts of the deployment that is built. */
+function deploymentSettings(): Plugin {
+  return {
+    name: 'deployment-settings',
+    enforce: 'pre',
+    resolveId: (id) => (id === 'virtual:settings' ? resolve(import.meta.dirname, settingsFile) : undefined),
+  }
+}
+
+const port = Number(process.env.PORT ?? 5173)
+
+export default defineConfig({
+  plugins: [deploymentSettings(), handlebarsTemplates(), sandbox()],
+  server: { port, strictPort: true, host: '127.0.0.1' },
+  preview: { port, strictPort: true, host: '127.0.0.1' },
+  build: { target: 'es2022', sourcemap: true, outDir: process.env.OUT_DIR ?? 'dist' },
+})
