@@ -5,7 +5,7 @@ import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 const folder = new URL('../public/lang/', import.meta.url)
 
 // Language codes that are no locale of their own.
-const regionalLocales = { mx: 'es-MX', pe: 'es-PE', br: 'pt-BR', us: 'en-US' }
+const regionalLocales = { pt: 'pt-PT', mx: 'es-MX', pe: 'es-PE', br: 'pt-BR', us: 'en-US' }
 
 const months = 'january february march april may june july august september october november december'.split(' ')
 const weekdays = 'monday tuesday wednesday thursday friday saturday sunday'.split(' ')
