@@ -19,7 +19,9 @@ const countries = `
   ma mc md me mg mh mk ml mm mn mr mt mu mv mw mx my mz na ne ng ni nl no np nr nz
   om pa pe pg ph pk pl pt pw py qa ro rs ru rw sa sb sc sd se sg si sk sl sm sn so sr ss st sv sy sz
   td tg th tj tl tm tn to tr tt tv tz ua ug us uy uz vc ve vn vu ws ye za zm zw
-`.trim().split(/\s+/)
+`
+  .trim()
+  .split(/\s+/)
 
 function localeNames(locale) {
   if (Intl.DateTimeFormat.supportedLocalesOf(locale).length === 0) {
