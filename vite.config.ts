@@ -1,7 +1,7 @@
 import { resolve } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
-import { sandbox } from './sandbox/server'
-import { handlebarsTemplates } from './scripts/handlebars-plugin'
+import { sandbox } from './sandbox/server.ts'
+import { handlebarsTemplates } from './scripts/handlebars-plugin.ts'
 
 const settingsFile = process.env.SETTINGS ?? 'settings/sandbox.json'
 
