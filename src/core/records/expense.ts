@@ -1,7 +1,113 @@
-/** An expense ("ticket") as the server gives it and the file `tickets` keeps it. */
+import type { Alert } from './alert'
+import type { Card } from './card'
+import type { TaxLine } from './tax_model'
+
+/**
+ * An expense ("ticket") as the server gives it and the file `tickets` keeps it. The server sends null
+ * where it has nothing; a record made on the phone may lack the field.
+ */
 export interface Expense {
-  /** "localId_" and milliseconds until the server has given one. */
+  /** "localId_" and the milliseconds until the server has given one. */
   _id: string
+  /** The server's, the same as `_id`; absent on a record made on the phone. */
+  id?: string | number
+  user_id: number
+  company_id: number
+  department_id?: number | null
+  cost_center_id?: number | '' | null
+  /** 0 receipt, 1 invoice, 2 mileage, 4 allowance. */
+  type_id: number
+  /** See `tickets.status` of the configuration. */
+  status_id: number
+  /** -1 = none yet; 0 on mileage. */
+  category_id: number
+  /** "YYYY-MM-DD HH:mm:ss"; the file is sorted by it. */
+  date?: string | null
+  name?: string | null
+  cif?: string | null
+  country_code?: string | null
+  ticket_num?: string | null
+  comments?: string | null
+  description?: string | null
+  recapitulative_invoice_external_id?: string | null
+
+  /** In the company's currency. */
+  amount: number
+  currency?: string | null
+  rate?: string | null
+  rate_amount?: string | null
+  rate_currency?: string | null
+  rate_datetime?: string | null
+  rate_source?: string | null
+  tax_model_id?: number | string | null
+  taxes?: TaxLine[]
+
+  payment_method?: string | null
+  payment_method_id?: number
+  /** The user's bank card. */
+  card_id?: number | null
+  card?: Card | null
+  /** The company payment card that made the expense. */
+  zel_card_id?: number | null
+  /** Card movements that it is reconciled with. */
+  movement_ids?: string[]
+  /** 0 no, 1 yes, 2 with mismatches, 3 not possible, 4 company card, 5 outside the app. */
+  conciliation_status?: number | null
+  /** Decides whether the employee gets it back; without it the payment method does. */
+  payable?: boolean | null
+
+  report_id?: string | null
+  travel_id?: string | null
+  custom_fields?: Record<string, unknown>
+
+  /** The picture on the phone; its last segment names the file. */
+  local_path?: string | null
+  /** The picture on the server. */
+  remote_path?: string | null
+  remote_uri?: string | null
+  /** The pages, when there are several. */
+  images?: ExpenseImage[] | null
+  /** What was read from the picture. */
+  ocr?: Record<string, unknown> | null
+  attachments?: ExpenseAttachment[]
+  alerts?: Alert[]
+
+  /** "SOURCE_APP", "SOURCE_ZEL_CARD", "SOURCE_MAIL_ROBOT", "SOURCE_GESTOR" or "SOURCE_UNKNOWN". */
+  source?: string
+  locked_for_edit?: boolean | number
+  locked_for_delete?: boolean | number
+  created_at?: string
+  updatedAt?: string
+  deleted_at?: string | null
+
+  /** Mileage. */
+  distance?: number | null
+  unit_price?: number | string | null
+  is_round_trip?: boolean
+  vehicle_type_id?: number | null
+  usual_route_id?: string | null
+  origin?: string | null
+  destination?: string | null
+
   /** Not on the server yet, or changed since. */
   unsync?: boolean
+  /** When a new record was last sent; an answer may have been lost since. Never sent. */
+  sent_at?: string
+}
+
+export interface ExpenseImage {
+  local_path?: string
+  remote_path?: string
+  remote_uri?: string
+}
+
+export interface ExpenseAttachment {
+  id: string
+  bucket: string
+  /** Its last segment is the file's name. */
+  route: string
+  /** "ATTACHMENTS_" and the format. */
+  type: string
+  /** "GENERIC" = added by a person. */
+  attachment_category: string
 }

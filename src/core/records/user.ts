@@ -1,30 +1,51 @@
+import type { Card } from './card'
+import type { Company, SettingGroups } from './company'
+import type { Department } from './department'
+import type { Device } from './device'
+import type { Catalogue } from './payment_method'
+import type { ActionPermission, ReportStatusPermission, Role } from './role'
+
+export type { Company, SettingGroups } from './company'
+
 /** The logged-in user as the profile calls give it; kept as "current_user". */
 export interface User {
   id: number
   name: string
   email: string
-  /** 2 = registered. */
+  /** 0 = not validated, 1 = without a company yet, 2 = registered. */
   status_id: number
-  id_role?: number | string
-  language?: string
-  pop_checked?: boolean
-  tyc_checked?: boolean
-  active_company?: number | null
+  id_role?: number
+  /** null = the company's. */
+  language?: string | null
+  /** null = the first company with app access. */
+  active_company?: number | string | null
+  /** Privacy policy and terms of use, 1 = accepted. */
+  pop_checked?: number
+  tyc_checked?: number
+  /** 0 = self-employed, 1 = company. */
+  company_type_id?: number
+  distance_unit_price?: number
+  catalogues?: Catalogue[]
   companies?: Company[]
+  departments?: Department[]
+  assigned_delegations?: Delegation[]
+  /** In the company that the profile was asked for. */
+  role?: Role
+  actions_permissions?: ActionPermission[]
+  report_statuses_permissions?: ReportStatusPermission[]
+  cards?: Card[]
   settings?: { settings?: SettingGroups }
+  devices?: Device[]
+  traveler?: { id: number } | null
 }
 
-export interface SettingGroups {
-  app?: Record<string, unknown>
-  global?: Record<string, unknown>
-}
-
-export interface Company {
-  id: number
-  name: string
-  language?: string
-  pivot?: { app_access?: number; id_role?: number | string; allowance_tariff_id?: number }
-  license?: { features?: { id: number }[] }
-  license_id?: number
-  settings?: { settings?: SettingGroups }
+/** Lets the delegatee act for the delegator from one day to another, both included. */
+export interface Delegation {
+  delegatee_id: number
+  delegator_id: number
+  company_id: number
+  date_from: string
+  date_to: string
+  app_access: boolean | number
+  delegator?: { id?: number; name: string; email: string }
 }

@@ -1,0 +1,9 @@
+/** A bank card of the user; expenses name it by `card_id`. */
+export interface Card {
+  id: number
+  name: string
+  card_num?: string
+  active: boolean | number
+  product_id?: number | null
+  manual_import?: boolean | number
+}

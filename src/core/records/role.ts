@@ -1,0 +1,29 @@
+/** A role with what it may do. */
+export interface Role {
+  id: number
+  name?: string
+  permissions?: RolePermission[]
+}
+
+/** One flag a method ("update", "destroy" ...) for one kind of record. */
+export interface RolePermission {
+  /** The kind of record, for example "expenses". */
+  on_v2: string
+  [method: string]: string | number | boolean | null | undefined
+}
+
+/** A named permission, for example "show_travels"; `grant` 1 = given. */
+export interface ActionPermission {
+  action: string
+  grant: number
+}
+
+/** What a role or a user may do in a report status. */
+export interface ReportStatusPermission {
+  status_id: number
+  not_mine: boolean | number
+  responsable_type: string
+  responsable_id: number
+  company_id: number
+  update: boolean | number
+}

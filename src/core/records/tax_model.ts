@@ -1,0 +1,32 @@
+/** A country's tax system. */
+export interface TaxModel {
+  id: number
+  name: string
+  description?: string
+  /** Two letters, in either case. */
+  tax_country_id: string
+  taxes: TaxRate[]
+  created_at?: string
+  updated_at?: string
+  /** Only in a company's list. */
+  pivot?: { active: boolean }
+  deleted_at?: string | null
+}
+
+export interface TaxRate {
+  id: number
+  /** Percent. */
+  rate: number
+  name: string
+  valid_from: string | null
+  valid_to: string | null
+  tax_model_id: number
+  created_at?: string
+  updated_at?: string
+}
+
+/** One rate of an expense with its base; either may be text when it comes from a form. */
+export interface TaxLine {
+  p: number | string
+  b: number | string
+}
