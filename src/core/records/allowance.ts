@@ -1,0 +1,24 @@
+import type { CustomField } from './field'
+
+/** An amount a day that the company has fixed. It shares ids with categories: expenses name it as `category_id`. */
+export interface Allowance {
+  id: number
+  name: string
+  icon: string
+  entity: 'Allowance'
+  /** A picture is a must. */
+  photo: boolean
+  liquidable: boolean
+  tariffs?: AllowanceTariff[]
+  /** Only the first entry counts. */
+  category_company_fields?: { fields: CustomField[] }[]
+  paymentmethods_ids?: number[]
+}
+
+export interface AllowanceTariff {
+  id: number
+  name?: string
+  /** For users without a tariff of their own. */
+  default: boolean
+  pivot: { amount: number }
+}

@@ -1,0 +1,7 @@
+export interface CostCenter {
+  id: number
+  code?: string
+  name: string
+  active: boolean
+  company_id?: number
+}

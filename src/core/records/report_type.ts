@@ -1,0 +1,12 @@
+export interface ReportType {
+  id: number
+  name: string
+  description?: string
+  icon?: string
+  limits?: ReportLimits | null
+}
+
+/** The only expenses that a report takes. */
+export interface ReportLimits {
+  rules: { categories?: number[]; entities?: number[]; paymentMethods?: (string | number)[] }
+}
