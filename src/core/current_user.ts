@@ -1,26 +1,49 @@
+import { activeEnvironment } from './config/global'
 import type { Company, User } from './records/user'
+import { getJSONFromLocalStorage, keyValues } from './storage'
+
+/** What the host lookup said of a user who signs on elsewhere. */
+interface LoginInfo {
+  api_url?: string
+  client_id?: string
+  secret_id?: string
+}
+
+export const getLoginInfo = (): LoginInfo | null => getJSONFromLocalStorage('login_info', null)
 
 /** The stored user; nothing when nobody is logged in. */
 export function getCurrentUser(): User | undefined {
-  throw new Error('unbuilt')
+  return getJSONFromLocalStorage<User | null>('current_user', null) ?? undefined
 }
 
 /** The company named by `active_company`, else the first one with app access. */
+export function activeCompanyOf(user: User): Company | undefined {
+  const { active_company, companies = [] } = user
+  if (active_company === null) return companies.find((company) => company.pivot?.app_access === 1)
+  return companies.find((company) => String(company.id) === String(active_company))
+}
+
 export function getCurrentUserActiveCompany(): Company | undefined {
-  throw new Error('unbuilt')
+  const user = getCurrentUser()
+  return user && activeCompanyOf(user)
 }
 
 /** -1 when there is none. */
 export function getActiveCompanyId(): number {
-  throw new Error('unbuilt')
+  return getCurrentUserActiveCompany()?.id ?? -1
 }
 
 /** True while the user acts for somebody else. */
 export function isDelegatedSession(): boolean {
-  throw new Error('unbuilt')
+  return keyValues.getItem('delegatee_data') !== null
+}
+
+/** Who acts for somebody else; the server wants to know it with every request. */
+export function getDelegateeId(): string | undefined {
+  return getJSONFromLocalStorage<{ id?: string } | null>('delegatee_data', null)?.id
 }
 
 /** The API host of every request: the user's own, else the active environment's. */
 export function getCurrentHost(): string {
-  throw new Error('unbuilt')
+  return getLoginInfo()?.api_url || activeEnvironment().host_v2
 }

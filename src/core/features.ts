@@ -1,3 +1,5 @@
+import { getCurrentUser } from './current_user'
+import { logError } from './logging'
 import type { Company } from './records/user'
 
 /** The features of the company's plan, by the server's ids. */
@@ -34,17 +36,29 @@ export class Features {
   readonly ADVANCE_PAYMENT_REPORT_ATTACH_FEATURE = 57
   readonly FEATURE_BANNERS = 58
 
-  hasFeature(_id: number, _companyId?: number): boolean {
-    throw new Error('unbuilt')
+  /** Without a company id the user's first company decides. */
+  hasFeature(id: number, companyId?: number): boolean {
+    try {
+      const companies = getCurrentUser()?.companies
+      const company = companyId ? companies?.find((each) => each.id === companyId) : companies?.[0]
+      return this.companyHasFeature(id, company)
+    } catch (error) {
+      logError(error, 'HAS_FEATURE_ERROR')
+      return false
+    }
   }
-  hasFeatureInAnyCompany(_id: number, _companies: Company[]): boolean {
-    throw new Error('unbuilt')
+
+  hasFeatureInAnyCompany(id: number, companies: Company[]): boolean {
+    return companies.some((company) => this.companyHasFeature(id, company))
   }
-  companyHasFeature(_id: number, _company: Company | undefined): boolean {
-    throw new Error('unbuilt')
+
+  companyHasFeature(id: number, company: Company | undefined): boolean {
+    return company?.license?.features?.some((feature) => feature.id === id) ?? false
   }
+
+  /** Whether each report status has permissions of its own. */
   newPermissionsChecks(): boolean {
-    throw new Error('unbuilt')
+    return this.hasFeature(this.APP_CHECK_REPORT_STATUS_PERMISSIONS)
   }
 }
 

@@ -1,27 +1,90 @@
+import { get, has, isObject, pick, set } from 'lodash-es'
+import type { Alert } from './records/alert'
+
 /** The state of a form or a list on the screen; inputs write into it by path. */
 export class State {
   data: unknown = {}
-  setData(_value: unknown, _path?: string): void {
-    throw new Error('unbuilt')
+
+  /** Without a path the value takes the place of everything. */
+  setData(value: unknown, path?: string): void {
+    if (!path) {
+      this.data = value
+      return
+    }
+    if (!isObject(this.data)) this.data = {}
+    set(this.data as object, path, value)
   }
+
+  /** The stored value itself, not a copy. */
   // biome-ignore lint/suspicious/noExplicitAny: a form's value can be anything
-  getData(_path?: string): any {
-    throw new Error('unbuilt')
+  getData(path?: string): any {
+    return path ? get(this.data, path) : this.data
   }
-  hasData(_path: string): boolean {
-    throw new Error('unbuilt')
+
+  hasData(path: string): boolean {
+    return has(this.data, path)
   }
+
   resetData(): void {
-    throw new Error('unbuilt')
+    this.data = {}
   }
 }
 
-export class Expense extends State {}
+const sentAlertFields = [
+  'alert_types_company_id',
+  'alert_types_id',
+  'company_id',
+  'description',
+  'extra_data',
+  'level_id',
+  'updated_at',
+  'deleted_at',
+  'created_at',
+] as const
+
+export class Expense extends State {
+  /** "date time", or null while one of them is missing. */
+  getDateTime(datePath: string, timePath: string): string | null {
+    const date = this.getData(datePath)
+    const time = this.getData(timePath)
+    return date && time ? `${date} ${time}` : null
+  }
+
+  /** The alerts as the server takes them: one made on the phone goes out without its id. */
+  mapAlerts(alerts: Alert[]): Partial<Alert>[] {
+    return alerts.map((alert) => ({
+      active: alert.active ? '1' : 0,
+      ...pick(alert, sentAlertFields),
+      ...(String(alert.id).startsWith('localId_') ? {} : { id: alert.id }),
+    }))
+  }
+}
+
 export class Report extends State {}
-export class ReportList extends State {}
-export class ExpenseList extends State {}
-export class ZelCardMovementsList extends State {}
-export class AdvancePaymentsList extends State {}
+
+export class ReportList extends State {
+  override resetData(): void {
+    this.data = { search: {}, newReport: {} }
+  }
+}
+
+export class ExpenseList extends State {
+  override resetData(): void {
+    this.data = []
+  }
+}
+
+export class ZelCardMovementsList extends State {
+  override resetData(): void {
+    this.data = null
+  }
+}
+
+export class AdvancePaymentsList extends State {
+  override resetData(): void {
+    this.data = { search: {}, newAdvancePayment: {} }
+  }
+}
 
 export const expenseModel = new Expense()
 export const reportModel = new Report()
@@ -30,7 +93,18 @@ export const expenseListModel = new ExpenseList()
 export const zelCardMovementsList = new ZelCardMovementsList()
 export const advancePaymentsList = new AdvancePaymentsList()
 
+const models: Record<string, State | undefined> = {
+  expenseModel,
+  reportModel,
+  reportListModel,
+  expenseListModel,
+  zelCardMovementsList,
+  advancePaymentsList,
+}
+
 /** The model that markup names in "data-state". */
-export function stateModel(_name: string): State {
-  throw new Error('unbuilt')
+export function stateModel(name: string): State {
+  const model = models[name]
+  if (!model) throw new Error(`There is no state model "${name}"`)
+  return model
 }

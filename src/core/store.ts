@@ -1,24 +1,30 @@
-/** Objects kept in memory by key for the life of the run; emptied at every logout. */
+let data: Record<string, unknown> = {}
+
+/** Objects kept in memory by key for the life of the run. */
 export const Store = {
-  setData(_key: string, _value: unknown): void {
-    throw new Error('unbuilt')
+  /** An empty value is not stored: `remove` takes a key away. */
+  setData(key: string, value: unknown): void {
+    if (key && value) data[key] = value
   },
-  getData<T extends object>(_key: string): T | null {
-    throw new Error('unbuilt')
+
+  /** Null unless the key holds a record or a list. */
+  getData<T extends object>(key: string): T | null {
+    const value = data[key]
+    return typeof value === 'object' ? (value as T | null) : null
   },
-  hasData(_key: string): boolean {
-    throw new Error('unbuilt')
+
+  hasData: (key: string): boolean => Object.hasOwn(data, key),
+
+  isEmpty: (key: string): boolean => Store.getData(key) === null,
+
+  getAll: (): Record<string, unknown> => data,
+
+  /** False when the key was not there. */
+  remove(key: string): boolean {
+    return Store.hasData(key) && delete data[key]
   },
-  isEmpty(_key: string): boolean {
-    throw new Error('unbuilt')
-  },
-  getAll(): Record<string, unknown> {
-    throw new Error('unbuilt')
-  },
-  remove(_key: string): boolean {
-    throw new Error('unbuilt')
-  },
+
   clear(): void {
-    throw new Error('unbuilt')
+    data = {}
   },
 }

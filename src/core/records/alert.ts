@@ -11,7 +11,7 @@ export interface Alert {
   alert_types_company?: AlertTypesCompany
   description?: string
   extra_data?: Record<string, unknown> | null
-  active: boolean | number
+  active: boolean | number | string
   created_at?: string
   updated_at?: string | null
   deleted_at?: string | null
