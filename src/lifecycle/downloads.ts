@@ -1,20 +1,17 @@
-import type { Expense } from '../core/records/expense'
-
-export interface DownloadContext {
-  /** Expenses that are not on the server yet; whoever rewrites the list keeps them. */
-  unsynced: Expense[]
-}
-
-/** A list that a login or a synchronization brings to the phone. */
+/**
+ * A list that a login or a synchronization brings to the phone. The expenses that still wait for their upload
+ * lie in the same file as the downloaded ones: whoever rewrites it keeps them.
+ */
 export interface Download {
   name: string
-  at: ('login' | 'synchronization')[]
+  /** "first" comes before a synchronization uploads anything, which needs it. */
+  at: ('login' | 'first' | 'synchronization')[]
   /** Tested when the download would start, after the user has been read again. */
   when?: () => boolean
   /** Also part of a synchronization of the expenses alone. */
   withExpensesOnly?: boolean
-  /** A rejection ends the login or the synchronization; whoever may fail resolves instead. */
-  run: (context: DownloadContext) => unknown
+  /** A rejection ends the login or the synchronization; what may fail resolves instead. */
+  run: () => unknown
 }
 
 const added: Download[] = []
@@ -23,11 +20,11 @@ export function addDownloads(downloads: Download[]): void {
   added.push(...downloads)
 }
 
-/** Starts the batch at once, in the order of registration, and waits for all of it. */
-export function runDownloads(
-  _moment: 'login' | 'synchronization',
-  _context: DownloadContext,
-  _expensesOnly?: boolean,
-): Promise<void> {
-  throw new Error('unbuilt')
+/** Starts all downloads of the moment at once, in the order of registration, and waits for them. */
+export async function runDownloads(moment: Download['at'][number], expensesOnly = false): Promise<void> {
+  const due = added.filter(
+    ({ at, when, withExpensesOnly }) =>
+      at.includes(moment) && (withExpensesOnly || !expensesOnly) && (when?.() ?? true),
+  )
+  await Promise.all(due.map(async ({ run }) => run()))
 }

@@ -1,13 +1,26 @@
-/** What features do at fixed moments of the app's life. A step that fails is reported and stops nobody. */
+import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
+
+/** What features do at fixed moments of the app's life. */
 export interface Steps {
   /** Once, when the page's events are bound. */
   ready?: () => unknown
-  /** At the start, after the language and before the stores; awaited. */
+  /** At a start without a session, beside the other steps. */
+  startLoggedOut?: () => unknown
+  /** At every start, after the language has been chosen. */
   start?: () => unknown
-  /** At the start, once the files can be read; awaited. */
-  storesReady?: () => unknown
+  /** At every start, once files can be read. */
+  filesReady?: () => unknown
+  /** Before the first screen of a stored session. */
+  startLoggedIn?: () => unknown
   /** When the app comes back to the foreground with a registered user. */
   resume?: () => unknown
+  /** When the server has found the phone up to date, or could not say. */
+  checked?: () => unknown
+  /** When a synchronization has ended well. */
+  synchronized?: () => unknown
+  /** When the server has taken an expense that was waiting on the phone. */
+  expenseUploaded?: (expense: Expense) => unknown
   /** At every logout, before the login screen opens. */
   logout?: () => unknown
 }
@@ -18,7 +31,16 @@ export function addSteps(steps: Steps): void {
   added.push(steps)
 }
 
-/** Runs the features' steps of one moment, in the order of registration. */
-export async function runSteps(_moment: keyof Steps): Promise<void> {
-  throw new Error('unbuilt')
+/** Runs the steps of one moment, in the order of registration; one that fails is reported and stops nobody. */
+export async function runSteps<Moment extends keyof Steps>(
+  moment: Moment,
+  ...args: Parameters<NonNullable<Steps[Moment]>>
+): Promise<void> {
+  for (const steps of added) {
+    try {
+      await (steps[moment] as ((...args: unknown[]) => unknown) | undefined)?.(...args)
+    } catch (error) {
+      logError(error, `steps.${moment}`)
+    }
+  }
 }
