@@ -33,6 +33,10 @@ export const file_manager = {
   ): Promise<T[]> {
     throw new Error('unbuilt')
   },
+  /** Where a list lies: within the folder of the account, and of the delegation in a delegated session. */
+  getFileName(_name: string): string {
+    throw new Error('unbuilt')
+  },
   /** With its extension: "tickets.json", or a picture's name. */
   existsFile(_name: string): Promise<unknown> {
     throw new Error('unbuilt')

@@ -1,0 +1,97 @@
+import { apiPath, globalConfig } from '../core/config/global'
+import { getActiveCompanyId } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
+import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
+import { type Answer, apiProvider, type RequestFailure } from '../core/requests/api_provider'
+import { socket } from '../core/socket'
+import { expenseModel } from '../core/state_models'
+import { runSteps } from './steps'
+import { changeExpense, isLocal, storedAs, withAlerts } from './unsent_expenses'
+
+/** Has a document signed that holds these pictures. */
+export const signPictures = socket<(pictures: Blob[], documentName: string) => unknown>(() => undefined)
+
+const { km, dieta } = globalConfig.tickets.types
+const { confirmado } = globalConfig.tickets.status
+
+/**
+ * Sends an expense that was made or changed offline, its pictures with it, and resolves with the server's record.
+ * As soon as the server has the expense the phone notes its id: what follows may still fail, and must not send it again.
+ */
+export async function uploadExpense(expense: Expense, send: Send): Promise<Expense> {
+  const { _id, unsync, sent_at, ...fields } = expense
+  const isNew = isLocal(expense)
+  const method = isNew ? 'POST' : 'PUT'
+  const path = isNew ? apiPath('ticket') : apiPath('ticket', _id)
+  const record = { ...fields, alerts: expenseModel.mapAlerts(expense.alerts ?? []) }
+  const confirmed = { ...record, status_id: confirmado }
+
+  if (expense.type_id === km) return send(method, path, confirmed)
+  if (!expense.local_path) return send(method, path + withAlerts(), expense.type_id === dieta ? confirmed : record)
+  if (expense.remote_path) return finished(await send(method, path, confirmed))
+
+  const stored = await send('POST', path, await formOf(confirmed, method))
+  await changeExpense(_id, (current) => storedAs(current, stored))
+  const { alerts: storedAlerts = [], ...rest } = stored
+  const missing = record.alerts.filter(
+    (alert) => !storedAlerts.some((there) => there.alert_types_company_id === alert.alert_types_company_id),
+  )
+  const complete = missing.length > 0 ? { ...rest, alerts: missing } : rest
+  return finished(await send('PUT', apiPath('ticket', stored._id) + withAlerts(), complete))
+}
+
+function finished(expense: Expense): Expense {
+  void runSteps('expenseUploaded', expense)
+  return expense
+}
+
+export type Send = (method: string, path: string, body: unknown) => Promise<Expense>
+
+export const sendExpense: Send = async (method, path, body) => {
+  const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, { company: getActiveCompanyId() }, body)
+  if (answer?.status !== 'ok') throw answer
+  return answer.data
+}
+
+const fileName = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
+
+/** A record and its pictures as a form; a change travels as a POST that says it is a PUT. */
+async function formOf(record: Omit<Expense, '_id' | 'alerts'>, method: string): Promise<FormData> {
+  const form = new FormData()
+  if (method === 'PUT') form.append('_method', method)
+  for (const [name, value] of Object.entries(record)) {
+    if (name === 'alerts' || value === undefined) continue
+    form.append(name, value === null ? '' : typeof value === 'object' ? JSON.stringify(value) : String(value))
+  }
+
+  const pages = (record.images ?? []).flatMap(({ local_path }) => local_path ?? [])
+  const pictures = await Promise.all((pages.length > 1 ? pages : [record.local_path!]).map(readPicture))
+  const found = pictures.filter((picture) => picture !== undefined)
+  if (pages.length > 1) {
+    for (const [page, picture] of found.entries()) form.append(`ticket_${page}`, picture)
+    form.append('num_images', String(found.length))
+  } else if (found[0]) {
+    form.append('ticket', found[0])
+  }
+  if (found.length > 0) void signUnlessSigned(found, `${fileName(record.local_path!).split('.')[0]}.pdf`)
+  return form
+}
+
+async function readPicture(path: string): Promise<Blob | undefined> {
+  try {
+    const [, base64 = ''] = (await file_manager.getImgDataUrl(fileName(path))).split('base64,')
+    return file_manager.b64toBlob(base64, 'image/jpeg', 1024)
+  } catch (error) {
+    logError(error, 'SYNCHRONYZE_FILE_NOT_FOUND')
+    return undefined
+  }
+}
+
+async function signUnlessSigned(pictures: Blob[], documentName: string): Promise<void> {
+  try {
+    await apiProvider.sendRequest('HEAD', apiPath('check_signed_url') + documentName)
+  } catch (failure) {
+    if ((failure as RequestFailure | undefined)?.status === 404) await signPictures(pictures, documentName)
+  }
+}
