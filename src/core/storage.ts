@@ -1,43 +1,106 @@
+import { read, readAll, write } from '../platform/database'
+import { restartApp } from '../platform/life_cycle'
+import { connectPages } from '../platform/other_pages'
+import { getGMTDateObj } from './dates'
+
+const values = new Map<string, string>()
+/** Keys whose present value is not on the device yet. */
+const unsaved = new Set<string>()
+/** This page shows somebody's data; one that waits at the login does not. */
+let inSession = false
+
 /**
  * Small values by key, kept on the device. They are read into memory once at the start, so reads are
  * synchronous; writes go out in order, and `saved()` resolves when all of them are on the device.
  */
 export const keyValues = {
-  getItem(_key: string): string | null {
-    throw new Error('unbuilt')
+  getItem: (key: string): string | null => values.get(key) ?? null,
+  setItem(key: string, value: string): void {
+    values.set(key, String(value))
+    keep(key)
   },
-  setItem(_key: string, _value: string): void {
-    throw new Error('unbuilt')
-  },
-  removeItem(_key: string): void {
-    throw new Error('unbuilt')
+  removeItem(key: string): void {
+    if (values.delete(key)) keep(key)
   },
   /** Every key in use. */
-  keys(): string[] {
-    throw new Error('unbuilt')
-  },
+  keys: (): string[] => [...values.keys()],
 }
 
 /** Reads the stored entries into memory; nothing else here works before. */
-export async function loadKeyValues(): Promise<void> {}
+export async function loadKeyValues(): Promise<void> {
+  const stored = await readAll('entries')
+  values.clear()
+  for (const [key, { bytes }] of stored) values.set(key, new TextDecoder().decode(bytes))
+  inSession = values.has('token')
+  tellOtherPages ??= connectPages('entries', (keys: string[]) => inOrder(() => takeOver(keys)))
+}
 
 /** Resolves when every write made so far is on the device; rejects when one could not be made. */
-export async function saved(): Promise<void> {}
+export const saved = (): Promise<void> => inOrder(writeUnsaved)
 
-export function saveJSONInLocalStorage(_value: unknown, _key: string): void {
-  throw new Error('unbuilt')
+function keep(key: string): void {
+  unsaved.add(key)
+  if (key === 'token') inSession = values.has('token')
+  // Whoever has to know of a failure waits for `saved()`; the next write tries again.
+  saved().catch(() => undefined)
+}
+
+let last = Promise.resolve()
+function inOrder(job: () => Promise<void>): Promise<void> {
+  last = last.then(job, job)
+  return last
+}
+
+/** What was set at one go (a token and its refresh token) is written at one go. */
+async function writeUnsaved(): Promise<void> {
+  if (unsaved.size === 0) return
+  const changes = [...unsaved].map((key) => [key, values.get(key)] as const)
+  await write(
+    'entries',
+    changes.map(([key, value]) => [key, value === undefined ? undefined : { bytes: new TextEncoder().encode(value) }]),
+  )
+  for (const [key, value] of changes) if (values.get(key) === value) unsaved.delete(key)
+  tellOtherPages?.(changes.map(([key]) => key))
+}
+
+let tellOtherPages: ((keys: string[]) => void) | undefined
+
+/** Another page of the app has written these entries: what the device holds now counts here too. */
+async function takeOver(keys: string[]): Promise<void> {
+  const contents = await Promise.all(keys.map((key) => read('entries', key)))
+  const ownerBefore = owner()
+  keys.forEach((key, index) => {
+    const content = contents[index]
+    if (unsaved.has(key)) return
+    if (content) values.set(key, new TextDecoder().decode(content.bytes))
+    else values.delete(key)
+  })
+  // The screen still shows, and would still save, what belonged to the session that has ended there.
+  if (inSession && (!values.has('token') || owner() !== ownerBefore)) restartApp()
+}
+
+/** Whose data the session works on. */
+const owner = () => `${values.get('account')} ${values.get('delegatee_data')}`
+
+export function saveJSONInLocalStorage(value: unknown, key: string): void {
+  // An absent value is kept as "undefined", which reads back as the reader's default.
+  keyValues.setItem(key, String(JSON.stringify(value)))
 }
 
 /** The default on a missing or unreadable entry. */
-export function getJSONFromLocalStorage<T>(_key: string, _byDefault?: T): T {
-  throw new Error('unbuilt')
+export function getJSONFromLocalStorage<T>(key: string, byDefault?: T): T {
+  const text = keyValues.getItem(key)
+  try {
+    return text === null ? (byDefault as T) : JSON.parse(text)
+  } catch {
+    return byDefault as T
+  }
 }
 
-export function getStringFromLocalstorage(_key: string): string | null {
-  throw new Error('unbuilt')
-}
+export const getStringFromLocalstorage = (key: string): string | null => keyValues.getItem(key)
 
 /** Writes "last_sync_at", in UTC. */
-export function saveLastSyncDate(_date?: Date): void {
-  throw new Error('unbuilt')
+export function saveLastSyncDate(date?: Date): void {
+  const { year, month, day, hour, min, sec } = getGMTDateObj(date)
+  keyValues.setItem('last_sync_at', `${year}-${month}-${day} ${hour}:${min}:${sec}`)
 }

@@ -1,0 +1,26 @@
+import { sendReport } from './reporting'
+
+let screen: string | undefined
+let user: string | undefined
+let enabled = true
+let consent: Record<string, boolean> = {}
+
+/** Usage statistics. */
+export const analytics = {
+  setScreen(name: string): void {
+    screen = name
+  },
+  setUserId(id: string): void {
+    user = id
+  },
+  logEvent(event: string, params: Record<string, unknown>): void {
+    if (enabled) sendReport('analytics', { event, screen, user, params, consent })
+  },
+  async setEnabled(value: boolean): Promise<void> {
+    enabled = value
+  },
+  /** What may be stored and used, by purpose. */
+  async setConsent(purposes: Record<string, boolean>): Promise<void> {
+    consent = purposes
+  },
+}

@@ -1,0 +1,41 @@
+/** The app's life as the phone tells it: ready, back in the foreground, back button, end. */
+
+/** Calls once the device services can be used: in a browser they are there from the start. */
+export const onDeviceReady = (listener: () => void): void => queueMicrotask(listener)
+
+/** The app comes back to the foreground. */
+export function onResume(listener: (event: Event) => void): void {
+  document.addEventListener('visibilitychange', (event) => {
+    if (document.visibilityState === 'visible') listener(event)
+  })
+}
+
+/** How many presses of the back button reach the app before it is tapped again. */
+const backSteps = 20
+
+/**
+ * The browser's Back is the hardware button. Entries of the page's own history lie beneath the app, and each press
+ * uses one up; the next tap adds it again, because browsers skip entries that were added without one.
+ */
+export function onBackButton(listener: (event: Event) => void): void {
+  const step = (): number => history.state?.backStep ?? 0
+  let last = 0
+  const fill = () => {
+    while (step() < backSteps) history.pushState({ backStep: step() + 1 }, '')
+    last = step()
+  }
+  fill()
+  document.addEventListener('click', fill, true)
+  window.addEventListener('popstate', (event) => {
+    const isBack = step() < last
+    last = step()
+    if (last === 0) fill()
+    if (isBack) listener(event)
+  })
+}
+
+/** Leaves an empty page: a browser lets nobody close what the user has opened. */
+export const exitApp = (): void => location.replace('about:blank')
+
+/** Starts the app anew. */
+export const restartApp = (): void => location.reload()

@@ -1,0 +1,14 @@
+import { connectPages } from './other_pages'
+
+/**
+ * Links of the app's own scheme, "zelvantoapp://". The address of the page carries the one that opened the app
+ * (`/?link=...`); while it runs they come through the channel "links".
+ */
+export function onLink(listener: (link: string) => void): void {
+  connectPages('links', listener)
+  const [, link] = location.search.match(/^\?link=(.+)/) ?? []
+  if (!link) return
+  // A reload does not open it again.
+  history.replaceState(history.state, '', location.pathname)
+  listener(decodeURIComponent(link))
+}
