@@ -1,0 +1,84 @@
+import { has, read, write } from '../../platform/database'
+import { type ChosenFile, chooseFile } from '../../platform/file_chooser'
+import { openInViewer } from '../../platform/file_opener'
+import { inTurn } from '../../platform/other_pages'
+import { DeviceProvider } from '../device_provider'
+import { logError } from '../logging'
+import { App } from '../requests/older_requests'
+import { showRequestError } from '../requests/session_sockets'
+import { ensureOpened } from './file_access'
+
+/** Pictures and documents lie beside the accounts' folders, under names of their own. */
+
+/** The local URL ends in the file's name: that is how records find their picture again. */
+const localUrl = (name: string) => `file:///${name}`
+
+const missing = 'There is no such picture or document'
+
+/** What the attachment chooser offers. */
+export const AVAILABLE_ATTACHMENTS_TYPES = 'application/pdf,application/xml,text/xml,image/jpeg,image/jpg,image/png'
+
+/** Resolves with the written file's local URL. */
+export async function saveImageOnLocalFS(name: string, data: Blob): Promise<string> {
+  ensureOpened()
+  await inTurn(name, async () => write('files', [[name, { bytes: await data.arrayBuffer(), type: data.type }]]))
+  return localUrl(name)
+}
+
+export async function deleteLocalImage(name: string): Promise<void> {
+  ensureOpened()
+  await inTurn(name, () => write('files', [[name, undefined]]))
+}
+
+async function readFile(name: string): Promise<File> {
+  ensureOpened()
+  const content = await inTurn(name, () => read('files', name))
+  if (!content) throw new Error(missing)
+  return new File([content.bytes], name, { type: content.type })
+}
+
+export async function getImgDataUrl(name: string): Promise<string> {
+  const file = await readFile(name)
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+}
+
+export async function getFileURL(name: string): Promise<string> {
+  ensureOpened()
+  if (!(await inTurn(name, () => has('files', name)))) throw new Error(missing)
+  return localUrl(name)
+}
+
+export const downloadRemoteImage = async (url: string, name: string): Promise<string> =>
+  saveImageOnLocalFS(name, await App.downloadFile(url))
+
+/** Fails at once on text that is not Base64. */
+export function b64toBlob(base64: string, contentType = '', _sliceSize?: number): Blob {
+  const text = atob(base64)
+  const bytes = new Uint8Array(text.length)
+  for (let index = 0; index < text.length; index++) bytes[index] = text.charCodeAt(index)
+  return new Blob([bytes], { type: contentType })
+}
+
+/** Nothing when the user chooses none. */
+export const chooseFileToUpload = (): Promise<ChosenFile | undefined> => chooseFile(AVAILABLE_ATTACHMENTS_TYPES)
+
+/** Shows a file of the app in the phone's viewer for its type. */
+export async function openFile(url: string, attachmentType?: string): Promise<void> {
+  try {
+    const file = await readFile(url.slice(url.lastIndexOf('/') + 1)).catch((error) => {
+      logError(error, 'RESOLVING_LOCAL_URL_ERROR')
+      throw error
+    })
+    // iOS shows XML only as text.
+    const asText = attachmentType === 'ATTACHMENTS_XML' && new DeviceProvider().checkPlatform('ios')
+    openInViewer(asText ? new File([file], file.name, { type: 'text/rtf' }) : file)
+  } catch (error) {
+    logError(error, 'OPENING_PDF_ERROR')
+    showRequestError('lang-error', 'lang-download-pdf-error')
+  }
+}

@@ -1,0 +1,125 @@
+import { has, read, write } from '../../platform/database'
+import { inTurn } from '../../platform/other_pages'
+import { globalConfig } from '../config/global'
+import { log } from '../logging'
+import { Store } from '../store'
+import { sessionFolder } from './account'
+import { checkFileAccess, ensureOpened } from './file_access'
+
+/** The API host is read before anybody has logged in, so its file belongs to no account. */
+const hostFile = 'host.json'
+
+/** The path of a list, without its extension. */
+export const getFileName = (name: string): string => (name === hostFile ? name : `${sessionFolder()}/${name}`)
+
+const cacheKey = (path: string) => `cache_${path}`
+const cached = <T>(path: string) => Store.getData<T & object>(cacheKey(path))
+
+/** What is in "tickets" and "reports" has cost somebody work: it is always read from the device. */
+function cache(path: string, data: unknown): void {
+  if (!/\/(tickets|reports)$/.test(path)) Store.setData(cacheKey(path), data)
+}
+
+/** Nothing when there is no such file. */
+async function load<T>(path: string): Promise<T | undefined> {
+  if (globalConfig.web) return cached<T>(path) ?? undefined
+  await ensureAccess()
+  const file = await read('files', `${path}.json`)
+  return file && JSON.parse(new TextDecoder().decode(file.bytes))
+}
+
+async function save<T>(path: string, data: T): Promise<T> {
+  if (!globalConfig.web) {
+    await ensureAccess()
+    await write('files', [[`${path}.json`, { bytes: new TextEncoder().encode(JSON.stringify(data)) }]])
+  }
+  cache(path, data)
+  return data
+}
+
+async function ensureAccess(): Promise<void> {
+  ensureOpened()
+  if (!(await checkFileAccess())) throw new Error('The phone keeps the app from its files')
+}
+
+/** Callers get the same answer whatever went wrong; the cause is in the log. */
+function refuse(error: unknown): never {
+  log(error, 'file_manager')
+  throw error === 'fs not initialized' ? error : 'fs not authorized'
+}
+
+/** Rejects on a missing or unreadable file: ask `existsFile` first. */
+export async function readJSONFromFile<T = unknown>(name: string): Promise<T> {
+  const path = getFileName(name)
+  return (
+    cached<T>(path) ??
+    inTurn(path, async () => {
+      const known = cached<T>(path)
+      if (known) return known
+      const data = await load<T>(path)
+      if (data === undefined && !globalConfig.web) throw new Error(`There is no file "${name}"`)
+      cache(path, data)
+      return (data ?? null) as T
+    }).catch(refuse)
+  )
+}
+
+/**
+ * Lists are sorted descending by the order key ("date" when absent; null leaves the order). An object is written
+ * with null and `skipOrder`, else it becomes the list of its values.
+ */
+export async function writeJSONInFile<T>(
+  name: string,
+  data: T,
+  orderKey?: string | null,
+  skipOrder?: boolean,
+): Promise<T> {
+  const sorted = skipOrder ? data : sort(data, orderKey)
+  // No data, nothing to write: no list is lost to a caller that has none.
+  if (!sorted) return readJSONFromFile(name)
+  const path = getFileName(name)
+  // Whoever reads from now on waits for this write.
+  Store.remove(cacheKey(path))
+  return inTurn(path, () => save(path, sorted)).catch(refuse)
+}
+
+/**
+ * Reads, changes and writes a list as one step: whoever changes `tickets`, `reports` or another list uses it.
+ * A missing file counts as the empty list, an unreadable one rejects and stays as it is. `change` waits for nothing
+ * that uses the same file: that would wait for `change`.
+ */
+export async function changeJSONInFile<T>(
+  name: string,
+  change: (records: T[]) => T[] | Promise<T[]>,
+  orderKey?: string | null,
+): Promise<T[]> {
+  const path = getFileName(name)
+  Store.remove(cacheKey(path))
+  return inTurn(path, async () => {
+    const records = await load<T[]>(path).catch(refuse)
+    const changed = sort(await change(records ?? []), orderKey)
+    return save(path, changed).catch(refuse)
+  })
+}
+
+/** With its extension: "tickets.json", or a picture's name. */
+export async function existsFile(file: string): Promise<boolean> {
+  const path = file.endsWith('.json') ? getFileName(file.slice(0, -'.json'.length)) : undefined
+  if (globalConfig.web) return path !== undefined && cached(path) !== null
+  ensureOpened()
+  return inTurn(path ?? file, () => has('files', path ? `${path}.json` : file))
+}
+
+/** Newest first. Records without the field lead; equal ones keep their order. */
+function sort<T>(data: T, orderKey?: string | null): T {
+  if (orderKey === null) return data
+  const key = orderKey || 'date'
+  // biome-ignore lint/suspicious/noExplicitAny: lists of every kind are sorted by a field they have
+  const records: any[] = Object.values(data ?? {})
+  return records.sort((one, other) => {
+    const [a, b] = [one?.[key] ?? null, other?.[key] ?? null]
+    if (a === b) return 0
+    if (a === null || b === null) return a === null ? -1 : 1
+    return a < b ? 1 : -1
+  }) as T
+}

@@ -1,0 +1,30 @@
+import { permissions } from '../../platform/permissions'
+import { globalConfig } from '../config/global'
+import { DeviceProvider } from '../device_provider'
+
+let opened = false
+let granted = false
+
+/** Opens the app's files. The browser build has none. */
+export async function initialize(): Promise<boolean> {
+  opened = !globalConfig.web
+  return checkFileAccess()
+}
+
+/** Whether the app may use its files; older phones ask their owner. */
+export async function checkFileAccess(): Promise<boolean> {
+  granted ||= globalConfig.web || !new DeviceProvider().isAndroidSdkLowerThan33() || (await askForPermission())
+  return granted
+}
+
+async function askForPermission(): Promise<boolean> {
+  try {
+    return (await permissions.check('external storage')) || (await permissions.request('external storage'))
+  } catch {
+    return false
+  }
+}
+
+export function ensureOpened(): void {
+  if (!opened) throw 'fs not initialized'
+}
