@@ -54,8 +54,7 @@ export class Expense extends State {
   mapAlerts(alerts: Alert[]): Partial<Alert>[] {
     return alerts.map((alert) => ({
       active: alert.active ? '1' : 0,
-      ...pick(alert, sentAlertFields),
-      ...(String(alert.id).startsWith('localId_') ? {} : { id: alert.id }),
+      ...pick(alert, sentAlertFields, String(alert.id).startsWith('localId_') ? [] : 'id'),
     }))
   }
 }

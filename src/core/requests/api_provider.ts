@@ -1,4 +1,15 @@
-export type Headers = Record<string, string | number | false | undefined>
+import { activeEnvironment, globalConfig } from '../config/global'
+import { getCurrentHost, getDelegateeId } from '../current_user'
+import { logError, logEvent } from '../logging'
+import { keyValues } from '../storage'
+import { type Headers, type HttpAnswer, type HttpRequest, type RequestFailure, sendHttp } from './http'
+import { forgetAction } from './parked_action'
+import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired } from './session_end'
+import { openTabBrowser, type ParkedAction, parkedAction } from './session_sockets'
+import { sendStreamed } from './streamed_request'
+import { failWaiting, fateOf, refreshTokens, releaseWaiting, type Tokens, waitForRefresh } from './token_refresh'
+
+export type { Headers, RequestFailure } from './http'
 
 /** The usual answer of the API. */
 export interface Answer<T = unknown> {
@@ -6,78 +17,186 @@ export interface Answer<T = unknown> {
   data: T
 }
 
-/** What a failed request rejects with (besides "delegatedLogout" and false). No `status`: no answer came. */
-export interface RequestFailure {
-  status?: number
-  data?: unknown
-  headers: Record<string, unknown>
-  url: string
-  method: string
-  message: string
+interface SessionRequest extends HttpRequest {
+  /** What was parked when the request was made. */
+  action?: ParkedAction
+  /** A 401 goes to the caller: the request asks for new tokens, or had them already. */
+  isLastTry?: boolean
 }
 
+const { network, templates } = globalConfig
+
+/** What a request of an ended delegated session rejects with. */
+const DELEGATED_LOGOUT = 'delegatedLogout'
+
+/**
+ * The newer way of talking to the API. A request refused for its token is repeated with a new one; whoever made it
+ * notices nothing. Requests reject with a `RequestFailure`, with "delegatedLogout" when the refusal has ended a
+ * delegated session, and with false when picture signing was refused.
+ */
 export class ApiProvider {
   sendRequest<T = Answer>(
-    _method: string,
-    _path: string,
-    _headers?: Headers,
-    _data?: unknown,
-    _timeout?: number,
+    method: string,
+    path: string,
+    headers?: Headers,
+    data?: unknown,
+    timeout?: number,
   ): Promise<T> {
-    throw new Error('unbuilt')
+    return this.send(requestTo(getCurrentHost() + path, method, headers, data, timeout))
   }
+
+  /** To the environment's own host, also for users who have one of their own. */
   sendRequestToMasterApi<T = Answer>(
-    _method: string,
-    _path: string,
-    _headers?: Headers,
-    _data?: unknown,
-    _timeout?: number,
+    method: string,
+    path: string,
+    headers?: Headers,
+    data?: unknown,
+    timeout?: number,
   ): Promise<T> {
-    throw new Error('unbuilt')
+    return this.send(requestTo(activeEnvironment().host_v2 + path, method, headers, data, timeout))
   }
-  downloadBlob(_method: string, _path: string, _headers?: Headers, _data?: unknown, _timeout?: number): Promise<Blob> {
-    throw new Error('unbuilt')
+
+  downloadBlob(method: string, path: string, headers?: Headers, data?: unknown, timeout?: number): Promise<Blob> {
+    const request = requestTo(getCurrentHost() + path, method, headers, data, timeout)
+    return this.send({ ...request, responseType: 'blob' })
   }
+
   /** Resolves with the whole answer. */
   sendRequestWithoutInterceptors<T = unknown>(
-    _method: string,
-    _path: string,
-    _headers?: Headers,
-    _data?: unknown,
-    _timeout?: number,
-  ): Promise<{ status: number; headers: unknown; data: T }> {
-    throw new Error('unbuilt')
+    method: string,
+    path: string,
+    headers?: Headers,
+    data?: unknown,
+    timeout?: number,
+  ): Promise<HttpAnswer<T>> {
+    return sendHttp(requestTo(getCurrentHost() + path, method, headers, data, timeout))
   }
+
   sendRequestToOutsideApi<T = unknown>(
-    _method: string,
-    _url: string,
-    _headers?: Headers,
-    _data?: unknown,
-    _timeout?: number,
-  ): Promise<{ status: number; headers: unknown; data: T }> {
-    throw new Error('unbuilt')
+    method: string,
+    url: string,
+    headers?: Headers,
+    data?: unknown,
+    timeout?: number,
+  ): Promise<HttpAnswer<T>> {
+    return sendHttp(requestTo(url, method, headers, data, timeout))
   }
-  sendStreamedRequest<T = Answer>(_method: string, _path: string, _headers?: Headers, _data?: unknown): Promise<T> {
-    throw new Error('unbuilt')
+
+  sendStreamedRequest<T = Answer>(method: string, path: string, headers?: Headers, data?: unknown): Promise<T> {
+    return sendStreamed(method, getCurrentHost() + path, headers, data)
   }
-  stringifyUrlParams(_params: Record<string, unknown>): string {
-    throw new Error('unbuilt')
+
+  /** Nothing is encoded: a caller with free text does that itself. */
+  stringifyUrlParams(params: Record<string, unknown>): string {
+    const pairs = Object.entries(params).map(([key, value]) =>
+      Array.isArray(value) ? `${key}[]=${value.join(`&${key}[]=`)}` : `${key}=${value}`,
+    )
+    return `?${pairs.join('&')}`
   }
-  noOkResponses(_answers?: unknown[]): boolean {
-    throw new Error('unbuilt')
+
+  noOkResponses(answers: unknown[] = []): boolean {
+    return answers.some((answer) => (answer as Answer | null | undefined)?.status !== 'ok')
   }
+
   clearTokensAndReturnToLogin(): void {
-    throw new Error('unbuilt')
+    endSession('slide:left', showSessionExpired, false)
   }
-  subscribeTokenRefresh(_callback: (token: string) => void): void {
-    throw new Error('unbuilt')
+
+  /** Requests that wait for the refresh under way; the older layer's ends here too. */
+  subscribeTokenRefresh(callback: (token: string) => void, fail?: (failure: unknown) => void): void {
+    waitForRefresh(callback, fail)
   }
-  onAccessTokenRefresh(_token: string): void {
-    throw new Error('unbuilt')
+
+  onAccessTokenRefresh(token: string): void {
+    releaseWaiting(token)
   }
+
   /** Fails every request that waits for a refresh. */
-  failWaitingRequests(_failure: unknown): void {
-    throw new Error('unbuilt')
+  failWaitingRequests(failure: unknown): void {
+    failWaiting(failure)
+  }
+
+  private async send<T>(request: SessionRequest): Promise<T> {
+    const token = keyValues.getItem('token')
+    const headers = withSessionHeaders(request.headers, token)
+    try {
+      return (await sendHttp<T>({ ...request, headers })).data
+    } catch (failure) {
+      return this.recover(failure as RequestFailure, request, token)
+    }
+  }
+
+  /** What a failure means for the session; ends with the caller's result. */
+  private async recover<T>(failure: RequestFailure, request: SessionRequest, token: string | null): Promise<T> {
+    const { status, url, headers } = failure
+    // biome-ignore lint/suspicious/noExplicitAny: whatever the server answered
+    const answer = failure.data as any
+
+    if (url.includes(network.uris_v2.delegatedLogout)) throw DELEGATED_LOGOUT
+    if (endsDelegatedSession(status, headers.delegatee)) {
+      await endDelegatedSession('DELEGATED_LOGOUT_ERROR_API')
+      throw DELEGATED_LOGOUT
+    }
+    if (status === 401 && /sign\/(signPicture|isPictureSigned)/.test(url)) {
+      logEvent('refresh_token_with_race_condition_bug', templates.current, {})
+      throw false
+    }
+    if (status === 451 && answer?.error_info?.auth_url) {
+      openTabBrowser(answer.error_info.auth_url).catch((error) => logError(error, 'AUTHORIZATION_PAGE_ERROR'))
+    }
+    if (status === 401 && answer?.message === 'The refresh token is invalid.') logError(failure, answer.message)
+    else if (status === 401 && !request.isLastTry && fateOf(token) !== 'ended') return this.repeat(request, token)
+
+    if (status === 401 || status === 403) forgetAction(request.action)
+    throw failure
+  }
+
+  private async repeat<T>(request: SessionRequest, token: string | null): Promise<T> {
+    const again = { ...request, isLastTry: true }
+    if (fateOf(token) === 'in use') {
+      if (network.refreshing_token) {
+        return new Promise((resolve, reject) => waitForRefresh(() => resolve(this.send(again)), reject))
+      }
+      await refreshTokens(
+        (fields) => this.refreshToken(fields),
+        (failure) => {
+          logError(failure, 'REFRESHING_TOKEN_ERROR_API')
+          this.clearTokensAndReturnToLogin()
+        },
+      )
+    }
+    return this.send(again)
+  }
+
+  private refreshToken(data: unknown): Promise<Tokens> {
+    const url = (getCurrentHost() + activeEnvironment().auth.url).trim()
+    return this.send({
+      method: 'POST',
+      url,
+      headers: { Authorization: false, AppVersion: false },
+      data,
+      isLastTry: true,
+    })
+  }
+}
+
+function requestTo(url: string, method: string, headers?: Headers, data?: unknown, timeout?: number): SessionRequest {
+  return {
+    method,
+    url: url.trim(),
+    headers,
+    data: data || undefined,
+    timeout: timeout || undefined,
+    action: parkedAction(),
+  }
+}
+
+function withSessionHeaders(given: Headers = {}, token: string | null): Headers {
+  return {
+    ...given,
+    Authorization: given.Authorization !== false && token ? `Bearer ${token}` : given.Authorization,
+    AppVersion: given.AppVersion !== false && globalConfig.app_version,
+    delegatee: getDelegateeId() ?? given.delegatee,
   }
 }
 

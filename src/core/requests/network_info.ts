@@ -1,9 +1,14 @@
+import { connectionType } from '../../platform/network'
+
 export class NetworkInfoProvider {
+  /** Only "none" is offline: a phone that can't tell its kind of connection has one. */
   isOnline(): boolean {
-    throw new Error('unbuilt')
+    return connectionType() !== 'none'
   }
-  getInfo(): Promise<unknown> {
-    throw new Error('unbuilt')
+
+  /** The kind of connection: "wifi", "4g" ... */
+  async getInfo(): Promise<string> {
+    return connectionType()
   }
 }
 

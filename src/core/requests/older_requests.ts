@@ -1,51 +1,101 @@
-import type { Answer, Headers } from './api_provider'
+import { getActiveCompanyId, getCurrentHost } from '../current_user'
+import { keyValues } from '../storage'
+import { type AjaxRequest, type OlderFailure, sendAjax, withSessionHeaders } from './ajax'
+import type { Answer } from './api_provider'
+import { type Headers, type HttpAnswer, RequestFailure, sendHttp } from './http'
+import { handleFailure, hasNewToken } from './older_refusals'
+import { noteRefusal } from './parked_action'
+import { companyOfReportUnderReview, parkedAction } from './session_sockets'
 
-/** What a failed request of the older layer rejects with; status 0: no answer came. */
-export interface OlderFailure {
-  status: number
-  statusText: string
-  responseText?: string
-  // biome-ignore lint/suspicious/noExplicitAny: whatever the server answered
-  responseJSON?: any
+export type { OlderFailure } from './ajax'
+
+const formEncoded = 'application/x-www-form-urlencoded'
+
+async function sendToApi<T>(type: string, path: string, request: AjaxRequest): Promise<T> {
+  const headers = withSessionHeaders(request.headers)
+  const sent = { token: keyValues.getItem('token'), delegatee: headers.delegatee, action: parkedAction() }
+  try {
+    return await sendAjax<T>(type, getCurrentHost() + path, { ...request, headers })
+  } catch (failure) {
+    handleFailure(failure as OlderFailure, sent)
+    throw failure
+  }
 }
+
+const authorization = () => ({ Authorization: `Bearer ${keyValues.getItem('token')}` })
 
 /** The older way of talking to the API; see `apiProvider` for the newer. */
 export const App = {
+  /** A record as body travels as form fields: "a[b]=", "a[]=", "a[0][b]=". */
   cargarAjax<T = Answer>(
-    _type: string,
-    _path: string,
-    _body?: unknown,
-    _headers?: Headers,
-    _contentType?: string,
-    _answerType?: string,
-    _timeout?: number,
+    type: string,
+    path: string,
+    body?: unknown,
+    headers?: Headers,
+    contentType = formEncoded,
+    answerType = 'json',
+    timeout?: number,
   ): Promise<T> {
-    throw new Error('unbuilt')
+    return sendToApi(type, path, { data: body, headers, contentType, dataType: answerType, timeout })
   },
+
   cargarAjaxFormData<T = Answer>(
-    _type: string,
-    _path: string,
-    _form: FormData,
-    _headers?: Headers,
-    _timeout?: number,
+    type: string,
+    path: string,
+    form: FormData,
+    headers?: Headers,
+    timeout?: number,
   ): Promise<T> {
-    throw new Error('unbuilt')
+    const asItIs = { contentType: false, processData: false, cache: false } as const
+    return sendToApi(type, path, { ...asItIs, data: form, headers, dataType: 'json', timeout })
   },
-  downloadFile(_path: string): Promise<Blob> {
-    throw new Error('unbuilt')
+
+  /** Asked for once more when its token has expired: a picture has no action that could run again. */
+  async downloadFile(path: string): Promise<Blob> {
+    const token = keyValues.getItem('token')
+    const load = () =>
+      sendAjax<Blob>('GET', getCurrentHost() + path, {
+        headers: authorization(),
+        dataType: 'binary',
+        xhrFields: { responseType: 'blob' },
+      })
+    try {
+      return await load()
+    } catch (failure) {
+      if (await hasNewToken(failure as OlderFailure, token)) return load()
+      handleFailure(failure as OlderFailure, { token })
+      throw failure
+    }
   },
-  downloadFile2(_path: string, _body: unknown): Promise<{ status: number; headers: unknown; data: Blob }> {
-    throw new Error('unbuilt')
+
+  /** Its caller handles a refusal: `refreshToken` for a 401, a logout for a 403. */
+  async downloadFile2(path: string, body: unknown): Promise<HttpAnswer<Blob>> {
+    const action = parkedAction()
+    try {
+      return await sendHttp<Blob>({
+        method: 'POST',
+        url: (getCurrentHost() + path).trim(),
+        headers: { ...authorization(), company: companyOfReportUnderReview() || getActiveCompanyId() },
+        data: body,
+        timeout: 0,
+        responseType: 'blob',
+      })
+    } catch (failure) {
+      if (failure instanceof RequestFailure && failure.status === 401) noteRefusal(action)
+      throw failure
+    }
   },
+
+  /** For other services: nothing of the session travels, and their refusals don't touch it. */
   loadExternalAjax<T = unknown>(
-    _type: string,
-    _url: string,
-    _body?: unknown,
-    _headers?: Headers,
-    _contentType?: string,
-    _answerType?: string,
-    _timeout?: number,
+    type: string,
+    url: string,
+    body?: unknown,
+    headers?: Headers,
+    contentType = formEncoded,
+    answerType = 'json',
+    timeout?: number,
   ): Promise<T> {
-    throw new Error('unbuilt')
+    return sendAjax(type, url, { data: body, headers, contentType, dataType: answerType, timeout })
   },
 }

@@ -6,14 +6,21 @@ import { socket } from '../socket'
 export const delegatedLogout = socket<() => Promise<unknown>>(async () => undefined)
 /** Ends the session and opens the login screen; `done` runs once it shows. */
 export const logout = socket<(animation?: string, done?: () => void, delay?: boolean) => unknown>(() => undefined)
-/** The older layer's token refresh. */
-export const refreshToken = socket<() => unknown>(() => undefined)
 /** A toast: text keys of title and body. */
 export const showRequestError = socket<(title: string, body: string) => unknown>(() => undefined)
 export const hideFeedback = socket<() => unknown>(() => undefined)
 export const hideLoader = socket<() => unknown>(() => undefined)
-export const openTabBrowser = socket<(url: string) => unknown>(() => undefined)
-/** Forgets the action parked for replay after a token refresh. */
+export const openTabBrowser = socket<(url: string) => Promise<unknown>>(async () => undefined)
+
+/** An action that can run again once its token has been refreshed. */
+export interface ParkedAction {
+  name?: string
+  params?: unknown[]
+}
+/** The history's record of the action parked now, the very object; nothing when none is. */
+export const parkedAction = socket<() => ParkedAction | undefined>(() => undefined)
+export const executePendingMethod = socket<() => unknown>(() => undefined)
 export const emptyPendingMethod = socket<() => unknown>(() => undefined)
+
 /** The company of the team report under review; the report PDF is asked in its name. */
 export const companyOfReportUnderReview = socket<() => number | undefined>(() => undefined)

@@ -1,0 +1,59 @@
+import { isEqual } from 'lodash-es'
+import { logError } from '../logging'
+import { controllerMember } from '../registry'
+import {
+  emptyPendingMethod,
+  executePendingMethod,
+  hideLoader,
+  type ParkedAction,
+  parkedAction,
+  showRequestError,
+} from './session_sockets'
+
+/**
+ * Actions park themselves in the history before their requests. The older request layer cannot repeat a request:
+ * once the tokens are refreshed it runs the parked action again, or opens home when none is parked. An action that
+ * sends through the newer layer goes on by itself, because that layer repeats its requests.
+ */
+
+/** The parked action of which a request was refused. */
+let refused: ParkedAction | undefined
+/** What ran again last. Refused once more within a minute, new tokens don't help it. */
+let repeated: { action: ParkedAction; at: number } | undefined
+
+const home: ParkedAction = { name: 'home' }
+
+export function noteRefusal(action: ParkedAction | undefined): void {
+  if (action) refused = action
+}
+
+export function isRefusedAgain(): boolean {
+  return !!repeated && Date.now() - repeated.at < 60_000 && isEqual(repeated.action, parkedAction() ?? home)
+}
+
+export function repeatParkedAction(orOpenHome = false): void {
+  const action = parkedAction()
+  if (action ? action !== refused : !orOpenHome) return
+  refused = undefined
+  repeated = { action: { ...(action ?? home) }, at: Date.now() }
+  try {
+    if (action) executePendingMethod()
+    else controllerMember('home')?.()
+  } catch (error) {
+    logError(error, 'REPEATED_ACTION_ERROR')
+    giveUpAction(parkedAction())
+  }
+}
+
+/** Its request has ended for good: no later refresh may run it. */
+export function forgetAction(action: ParkedAction | undefined): void {
+  if (action && action === parkedAction()) emptyPendingMethod()
+}
+
+/** The action leaves a refused token to this layer, so somebody has to tell the user. */
+export function giveUpAction(action: ParkedAction | undefined): void {
+  if (!action) return
+  forgetAction(action)
+  hideLoader()
+  showRequestError('lang-error', 'lang-default-error')
+}

@@ -1,0 +1,46 @@
+import { globalConfig } from '../config/global'
+import { isDelegatedSession } from '../current_user'
+import { logError } from '../logging'
+import { keyValues } from '../storage'
+import { delegatedLogout, emptyPendingMethod, hideLoader, logout, showRequestError } from './session_sockets'
+
+export const showSessionExpired = () => showRequestError('lang-error', 'lang-error-session-expired')
+
+/** Ends a session that the server no longer accepts. Without its tokens, requests refused later end nothing more. */
+export function endSession(...how: Parameters<typeof logout>): void {
+  keyValues.removeItem('token')
+  keyValues.removeItem('refresh_token')
+  emptyPendingMethod()
+  if (globalConfig.templates.current !== 'login') logout(...how)
+  hideLoader()
+}
+
+/** A request of a delegated session was refused: that session is over. */
+export function endsDelegatedSession(status: number | undefined, delegatee: unknown): boolean {
+  return (status === 400 || status === 401 || status === 403) && (isDelegatedSession() || delegatee !== undefined)
+}
+
+let ending: Promise<void> | undefined
+
+/**
+ * Brings the user's own session back. A screen sends many requests at once: the first one refused starts it, the
+ * others share its outcome, and those that come in when it is over find nothing left to end.
+ */
+export async function endDelegatedSession(tag: string): Promise<void> {
+  if (!ending && !isDelegatedSession()) return
+  ending ??= logOutDelegatee(tag).finally(() => {
+    ending = undefined
+  })
+  await ending
+}
+
+async function logOutDelegatee(tag: string): Promise<void> {
+  emptyPendingMethod()
+  showSessionExpired()
+  try {
+    await delegatedLogout()
+  } catch (failure) {
+    logError(failure, tag)
+    throw failure
+  }
+}

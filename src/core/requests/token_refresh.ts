@@ -1,0 +1,93 @@
+import { activeEnvironment, globalConfig } from '../config/global'
+import { getLoginInfo } from '../current_user'
+import { logError } from '../logging'
+import { keyValues, saved } from '../storage'
+
+const { network } = globalConfig
+
+export interface Tokens {
+  access_token?: string
+  refresh_token?: string
+}
+
+interface Waiting {
+  go: (token: string) => void
+  fail: (failure: unknown) => void
+}
+
+let waiting: Waiting[] = []
+let lastRefresh: { from: string | null; to: string } | undefined
+
+/** Runs one of the two when the refresh that is under way has ended. */
+export function waitForRefresh(go: Waiting['go'], fail: Waiting['fail'] = () => {}): void {
+  waiting.push({ go, fail })
+}
+
+export function releaseWaiting(token: string): void {
+  for (const { go } of takeWaiting()) go(token)
+}
+
+export function failWaiting(failure: unknown): void {
+  for (const { fail } of takeWaiting()) fail(failure)
+}
+
+function takeWaiting(): Waiting[] {
+  const taken = waiting
+  waiting = []
+  return taken
+}
+
+/** Whether the token that a request was sent with is still in use, has been refreshed since, or belongs to an ended session. */
+export function fateOf(token: string | null): 'in use' | 'refreshed' | 'ended' {
+  const current = keyValues.getItem('token')
+  if (token === current) return 'in use'
+  return lastRefresh?.from === token && lastRefresh.to === current ? 'refreshed' : 'ended'
+}
+
+/** What the server wants for new tokens. A user who signs on elsewhere has a client of their own. */
+function refreshFields() {
+  const { auth } = activeEnvironment()
+  const login = getLoginInfo()
+  return {
+    grant_type: 'refresh_token',
+    client_id: login?.client_id ?? auth.client_id,
+    client_secret: login?.secret_id ?? auth.client_secret,
+    scope: auth.default_scope,
+    refresh_token: keyValues.getItem('refresh_token'),
+  }
+}
+
+/**
+ * Exchanges the stored tokens for new ones and lets the waiting requests go on. Only for the time when no refresh
+ * runs (`refreshing_token`). `endSession` runs when there are no new ones, unless the session has changed meanwhile:
+ * then neither the answer nor its failure concerns the session that runs now.
+ */
+export async function refreshTokens(
+  ask: (fields: ReturnType<typeof refreshFields>) => Promise<Tokens | undefined>,
+  endSession: (failure: unknown) => void,
+): Promise<string> {
+  network.refreshing_token = true
+  const fields = refreshFields()
+  const from = keyValues.getItem('token')
+  const isSameSession = () => keyValues.getItem('refresh_token') === fields.refresh_token
+  let token: string
+  try {
+    if (!fields.refresh_token) throw new Error('No Refresh Token Found')
+    const answer = await ask(fields)
+    if (!answer?.access_token || !answer.refresh_token) throw new Error('The answer holds no new tokens')
+    if (!isSameSession()) throw new Error('The session has ended')
+    token = answer.access_token
+    keyValues.setItem('token', token)
+    keyValues.setItem('refresh_token', answer.refresh_token)
+  } catch (failure) {
+    network.refreshing_token = false
+    failWaiting(failure)
+    if (isSameSession()) endSession(failure)
+    throw failure
+  }
+  lastRefresh = { from, to: token }
+  await saved().catch((error) => logError(error, 'SAVING_TOKENS_ERROR'))
+  network.refreshing_token = false
+  releaseWaiting(token)
+  return token
+}
