@@ -1,3 +1,8 @@
+import * as animations from '../ui/animations'
+import { getLocalizedString } from '../ui/localization'
+import { part } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
+
 export interface FeedbackButton {
   name: string
   color?: string
@@ -7,52 +12,72 @@ export interface FeedbackButton {
 
 export interface FeedbackTemplateData {
   title?: string
+  /** Plain text. "one_button_feedback" alone takes markup here: the app's own, with every other text escaped. */
   body?: string
+  /** The plain text of a "one_button_feedback". */
+  text?: string
   background_color_class?: string
   color_class?: string
   button?: FeedbackButton | FeedbackButton[]
   buttons?: FeedbackButton[]
 }
 
-export type ModalAction = 'show' | 'hide' | 'show&hide'
+export type ModalAction = animations.ModalAction
+
+const modalIn =
+  (selector: string, move: typeof animations.feedbackModal) =>
+  (
+    action: ModalAction,
+    template?: string,
+    position?: string,
+    data?: FeedbackTemplateData | object,
+    timeBeforeHide?: number,
+    customClass?: string,
+  ): Promise<unknown> => {
+    const modal = part(selector)
+    if (template) loadPartialTemplate(template, modal, data)
+    return move(action, modal, position, timeBeforeHide, customClass)
+  }
 
 /** The one dialog layer: toasts ("show&hide"), dialogs ("show"), any partial. Resolves when the movement has ended. */
-export function feedbackModal(
-  _action: ModalAction,
-  _template?: string,
-  _position?: string,
-  _data?: FeedbackTemplateData | object,
-  _timeBeforeHide?: number,
-  _customClass?: string,
-): Promise<unknown> {
-  throw new Error('unbuilt')
-}
+export const feedbackModal = modalIn('.mensaje', animations.feedbackModal)
 /** The same above an open dialog. */
-export function notificationModal(
-  _action: ModalAction,
-  _template?: string,
-  _position?: string,
-  _data?: FeedbackTemplateData | object,
-  _timeBeforeHide?: number,
-  _customClass?: string,
-): Promise<unknown> {
-  throw new Error('unbuilt')
+export const notificationModal = modalIn('.notification', animations.notificationModal)
+
+/** The texts to accept at the sign-up. */
+export function popTycModal(action: 'show' | 'hide', template?: string, position?: string): Promise<unknown> {
+  const modal = part('.js-pop-tyc-modal')
+  if (template) loadPartialTemplate(template, modal, {})
+  return animations.popTycModal(action, modal, position)
 }
-export function popTycModal(_action: 'show' | 'hide', _template?: string, _position?: string): Promise<unknown> {
-  throw new Error('unbuilt')
-}
+
 export const isFeedbackShowing = (): boolean => document.body.hasAttribute('data-feedback-modal')
 export const isFeedbackBlocking = (): boolean => document.body.hasAttribute('data-feedback-modal-blocking')
 export const isPopTycModalShowing = (): boolean => document.body.hasAttribute('data-pop-tyc-modal')
-export function setFeedbackBlocking(_isBlocking: boolean): void {
-  throw new Error('unbuilt')
+
+/** While it blocks, the hardware back button leaves the dialog open; hiding the dialog doesn't end that. */
+export function setFeedbackBlocking(isBlocking: boolean): void {
+  if (isBlocking) document.body.setAttribute('data-feedback-modal-blocking', 'showing')
+  else document.body.removeAttribute('data-feedback-modal-blocking')
 }
-export function successNotificationMessage(_langKey: string): void {
-  throw new Error('unbuilt')
+
+const toastTime = 3000
+
+export function successNotificationMessage(langKey: string): void {
+  notificationModal('show&hide', 'no_button_feedback', 'top', toast('bg-c-1 color-0', langKey), toastTime)
 }
-export function errorMessage(_langKey: string): void {
-  throw new Error('unbuilt')
+
+export function errorMessage(langKey: string): void {
+  notificationModal('show&hide', 'no_button_feedback', 'top', toast('bg-c-3 color-w-0100', langKey), toastTime)
 }
-export function showGenericErrorModal(_langKey?: string): void {
-  throw new Error('unbuilt')
+
+export function showGenericErrorModal(langKey?: string): void {
+  const title = getLocalizedString('lang-error')
+  const data = toast('bg-c-3 color-w-0100', langKey || 'lang-error')
+  feedbackModal('show&hide', 'no_button_feedback', 'top', { ...data, title }, toastTime)
+}
+
+function toast(colors: string, langKey: string): FeedbackTemplateData {
+  const [background_color_class, color_class] = colors.split(' ')
+  return { body: getLocalizedString(langKey), background_color_class, color_class }
 }

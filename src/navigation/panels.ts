@@ -1,39 +1,97 @@
 /** The layers over a page: the sheet from below, the context menu, the add menu, the full-screen view. */
+import { logError } from '../core/logging'
+import * as animations from '../ui/animations'
+import { enterLayer, leaveLayer } from '../ui/focus'
+import { part } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
+import { feedbackModal, isFeedbackShowing } from './modals'
 
-export function pageInPage(_action: 'show' | 'hide'): Promise<unknown> {
-  throw new Error('unbuilt')
-}
+export { pageInPageFocusable } from '../ui/animations'
+
+export const pageInPage = (action: 'show' | 'hide'): Promise<unknown> =>
+  animations.pageInPage(part('.page-in-page'), action)
+
 export const isPageInPageShowing = (): boolean => document.body.hasAttribute('data-page-in-page')
+
+/** Closes a dialog and leaves the sheet under it open. */
 export function closeTopmostContainer(): void {
-  throw new Error('unbuilt')
+  if (isFeedbackShowing()) feedbackModal('hide')
+  else pageInPage('hide')
 }
-export function contextMenu(_action: 'show' | 'hide', _position: string): Promise<unknown> {
-  throw new Error('unbuilt')
-}
+
+export const contextMenu = (action: 'show' | 'hide', position: string): Promise<unknown> =>
+  animations.contextMenu(action, part('.js-context-menu'), position)
+
 export const isContextMenuShowing = (): boolean => document.body.hasAttribute('data-context-menu')
-export function hideContextMenuAndShowPageInPage(_eventKey: string): void {
-  throw new Error('unbuilt')
+
+export async function hideContextMenuAndShowPageInPage(eventKey: string): Promise<void> {
+  try {
+    if (isContextMenuShowing()) await contextMenu('hide', 'top')
+    else if (isPageInPageShowing()) return
+    await pageInPage('show')
+  } catch (error) {
+    logError(error, `events.${eventKey}`)
+  }
 }
-export function addMenu(_action: 'show' | 'hide'): Promise<unknown> {
-  throw new Error('unbuilt')
-}
+
+/** The ways of making an expense, in the footer of the home screen. */
+export const addMenu = (action: 'show' | 'hide'): Promise<unknown> =>
+  animations.addMenu(part('[data-footer="add"] .add-button'), part('.menu-add'), action)
+
 export const isAddMenuOpen = (): boolean => document.body.hasAttribute('data-add-menu')
-export function fullscreenView(
-  _action: 'show' | 'hide',
+
+const DURATION_SLIDE = 600
+
+/** Brings the view over the whole screen from below; the body keeps the direction that hides it. */
+export async function fullscreenView(
+  action: 'show' | 'hide',
   _direction: string,
-  _template?: string,
-  _data?: unknown,
-): Promise<unknown> {
-  throw new Error('unbuilt')
+  template?: string,
+  data?: unknown,
+): Promise<void> {
+  const view = part('.js-fullscreen-view')
+  if (template) loadPartialTemplate(template, view, data)
+  if (action === 'show') {
+    view.classList.remove('display-n')
+    enterLayer(view)
+    await animations.slide(view, 'portrait', DURATION_SLIDE, '100%', '0%')
+    document.body.dataset.fullscreenView = 'down'
+  } else {
+    leaveLayer(view)
+    await animations.slide(view, 'portrait', DURATION_SLIDE, '0%', '100%')
+    delete document.body.dataset.fullscreenView
+    view.classList.add('display-n')
+  }
 }
+
 export const isFullScreenViewShowing = (): boolean => document.body.hasAttribute('data-fullscreen-view')
 
-/** The sheet's two panes. */
+/** Slides the sheet's two panes so that the wanted one stands in it, with its header. */
+async function showPane(wanted: 'left' | 'right'): Promise<void> {
+  const [left, right] = [part('.page-in-page .js-left-container'), part('.page-in-page .js-right-container')]
+  const isRight = wanted === 'right'
+  await Promise.all([
+    animations.slide(left, 'landscape', DURATION_SLIDE, isRight ? '0%' : '-100%', isRight ? '-100%' : '0%'),
+    animations.slide(right, 'landscape', DURATION_SLIDE, isRight ? '100%' : '0%', isRight ? '0%' : '100%'),
+  ])
+  part('.page-in-page .js-left-header').classList.toggle('display-n', isRight)
+  part('.page-in-page .js-right-header').classList.toggle('display-n', !isRight)
+}
+
 export const pipController = {
-  showRight(_callback?: () => void): Promise<void> {
-    throw new Error('unbuilt')
+  async showRight(callback?: () => void): Promise<void> {
+    try {
+      await showPane('right')
+      callback?.()
+    } catch (error) {
+      logError(error, 'PAGE_IN_PAGE_SHOW_RIGHT_ERROR')
+    }
   },
-  showLeft(): Promise<void> {
-    throw new Error('unbuilt')
+  async showLeft(): Promise<void> {
+    try {
+      await showPane('left')
+    } catch (error) {
+      logError(error, 'PAGE_IN_PAGE_SHOW_LEFT_ERROR')
+    }
   },
 }

@@ -1,23 +1,162 @@
-/** Shows a screen: renders its template and moves page, header and title together. Resolves true when it is in place. */
+import { globalConfig } from '../core/config/global'
+import { isDelegatedSession } from '../core/current_user'
+import { log, logError, logEvent } from '../core/logging'
+import { animate, header, miga, showHeaderTool } from '../ui/animations'
+import { currentPage, hideActionBar, hideHeader, nextPage, resetPage } from '../ui/page'
+import { renderTemplate } from '../ui/templates'
+import { app_history } from './history'
+import { addMenu, isAddMenuOpen } from './panels'
+import { type Screen, screenNamed } from './screens'
+import { isSideMenuOpen, sideMenu } from './side_menu'
+import { titleOf } from './title'
+
+export { currentPage } from '../ui/page'
+export { bgLoadImage, showDownloadImageLink } from './images'
+export { generateMiga } from './title'
+
+interface Change {
+  template: string
+  animation: string | undefined
+  data: unknown
+  back: boolean
+}
+
+/** How long a change of screen waits for the hook of the screen before it. */
+const patience = 500
+
+let lastChange: Promise<unknown> = Promise.resolve()
+/** Changes asked for that have not begun. */
+let waiting = 0
+let onAsked: () => void = () => undefined
+
+/**
+ * Shows a screen: renders its template and moves page, header and title together. Resolves true when it is in
+ * place. A change asked for during another one waits until the other screen stands.
+ */
 export function beforeLoadTemplate(
-  _template: string,
-  _animation: string | undefined,
-  _data: unknown,
-  _back?: boolean,
+  template: string,
+  animation: string | undefined,
+  data: unknown,
+  back = false,
 ): Promise<boolean> {
-  throw new Error('unbuilt')
+  waiting += 1
+  onAsked()
+  const change = lastChange.then(() => {
+    waiting -= 1
+    return changeScreen({ template, animation, data, back })
+  })
+  lastChange = change.catch(() => undefined)
+  return change
 }
-/** The title's markup, with the delegator's name in a delegated session. */
-export function generateMiga(_key: string): string {
-  throw new Error('unbuilt')
+
+async function changeScreen(change: Change): Promise<boolean> {
+  const { template, animation, data } = change
+  const screen = screenNamed(template)
+  log(template, 'main.beforeLoadTemplate', 'debug')
+  logEvent('vistas', template, { vista: template, vista_anterior: globalConfig.templates.current })
+  const markup = renderTemplate(template, data)
+  if (screen.ground) giveGround(nextPage(), screen.ground)
+  if (screen.hides === 'bars') await Promise.all([hideHeader(), hideActionBar(template)])
+  const barGone = screen.hides === 'action bar' ? hideActionBar(template) : undefined
+  if (isSideMenuOpen()) void sideMenu('close')
+  if (isAddMenuOpen()) void addMenu('hide')
+  markDelegatedHeader()
+
+  if (animation && currentPage().childElementCount > 0) await moveIn(markup, template, animation)
+  else putInPlace(markup, template)
+  await barGone
+  await finishChange(change, screen)
+  return true
 }
-/** The section that shows the screen on display. */
-export function currentPage(): HTMLElement {
-  throw new Error('unbuilt')
+
+function giveGround(page: HTMLElement, ground: 'white' | 'black'): void {
+  page.classList.toggle('bg-color-w-0100', ground === 'white')
+  page.classList.toggle('bg-color-b-0100', ground === 'black')
+  page.classList.remove('bg-transparent')
 }
-export function bgLoadImage(_selector: string, _address: string, _zoomTargetId?: string): Promise<void> {
-  throw new Error('unbuilt')
+
+/** Draws the screen beside the one on display and lets them change places. */
+async function moveIn(markup: string, template: string, animation: string): Promise<void> {
+  const { ux } = globalConfig
+  const [current, next] = [currentPage(), nextPage()]
+  ux.animating = true
+  next.innerHTML = markup
+  try {
+    await Promise.all([
+      header(headerOf(template), animation),
+      miga(titleOf(current), titleOf(next), animation),
+      animate(animation, current, next),
+    ])
+    resetPage(current, next)
+  } catch (error) {
+    logError(error, 'main.loadTemplate')
+    resetPage(current, next)
+    computeHeaders(template)
+  }
 }
-export function showDownloadImageLink(_remoteAddress: string | undefined, _name: string, _element: HTMLElement): void {
-  throw new Error('unbuilt')
+
+const headerOf = (template: string): string => {
+  const { header } = globalConfig.ux
+  return header[template] ?? header.default ?? 'default:slide'
+}
+
+/** Replaces the screen on display; nothing moves. */
+function putInPlace(markup: string, template: string): void {
+  const page = currentPage()
+  const isAnotherScreen = template !== globalConfig.templates.current
+  page.innerHTML = markup
+  if (isAnotherScreen) page.scrollTop = 0
+  computeHeaders(template)
+}
+
+function computeHeaders(template: string): void {
+  const [name, , tool] = headerOf(template).split(':')
+  for (const variant of document.querySelectorAll<HTMLElement>('.ui-header')) {
+    const isWanted = variant.dataset.header === name
+    variant.classList.toggle('active', isWanted)
+    if (isWanted) showHeaderTool(variant, tool)
+  }
+  const title = titleOf(currentPage())
+  if (title === undefined) return
+  for (const slot of document.querySelectorAll('.miga-current')) slot.innerHTML = title
+}
+
+/** The header's colours say that somebody acts for somebody else. */
+function markDelegatedHeader(): void {
+  const delegated = isDelegatedSession()
+  for (const variant of document.querySelectorAll('.ui-header')) variant.classList.toggle('delegate-header', delegated)
+}
+
+async function finishChange({ template, data, back }: Change, screen: Screen): Promise<void> {
+  resetActionButton()
+  try {
+    await Promise.race([screen.afterRender?.(data), overdue()])
+  } catch (error) {
+    logError(error, 'main.loadTemplate')
+  }
+  app_history.backButton(back ? 'show' : 'hide')
+  globalConfig.templates.current = template
+  if (globalConfig.web) location.hash = template
+  globalConfig.ux.animating = false
+  if (document.activeElement === document.body) currentPage().focus({ preventScroll: true })
+}
+
+/** Resolves when another change has waited long enough: a hook may itself open the next screen and wait for it. */
+async function overdue(): Promise<void> {
+  if (waiting === 0) {
+    await new Promise<void>((resolve) => {
+      onAsked = resolve
+    })
+  }
+  await new Promise((resolve) => setTimeout(resolve, patience))
+}
+
+/** The header's free button belongs to one screen at a time. */
+function resetActionButton(): void {
+  const button = document.querySelector<HTMLElement>('.ui-header [data-type="action"] > button')
+  if (!button) return
+  button.dataset.ruta = ''
+  button.dataset.idExpense = ''
+  button.dataset.idMovement = ''
+  button.textContent = ''
 }

@@ -1,3 +1,10 @@
+import { kebabCase } from 'lodash-es'
+import { readAppFile } from '../core/app_files'
+import { globalConfig } from '../core/config/global'
+import { getCurrentUser } from '../core/current_user'
+import { getJSONFromLocalStorage, keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { device } from '../platform/device'
+
 export interface Text {
   key: string
   value: string
@@ -7,42 +14,108 @@ export interface Language {
   label: string
 }
 
-/** Chooses the language at the start and loads its dictionary. */
-export function localize(): Promise<Text[]> {
-  throw new Error('unbuilt')
+const { languages } = globalConfig
+
+/** Chooses the language at the start and loads its dictionary: the user's, the company's, the last one, Spanish. */
+export async function localize(): Promise<Text[]> {
+  const user = getCurrentUser()
+  const code = user?.language || user?.companies?.[0]?.language || getCurrentLanguage()
+  useLanguage(code)
+  const available = await getAvailableLanguages()
+  saveJSONInLocalStorage(
+    available.map((language) => language.code),
+    'av_langs',
+  )
+  const dictionary = await getDictionary(code, available)
+  saveJSONInLocalStorage(dictionary, 'dictionary')
+  return dictionary
 }
-export function getAvailableLanguages(): Promise<Language[]> {
-  throw new Error('unbuilt')
+
+function useLanguage(code: string): void {
+  keyValues.setItem('current_lang', code)
+  document.documentElement.lang = code
 }
-export function getDictionary(_lang?: string, _available?: (string | Language)[]): Promise<Text[]> {
-  throw new Error('unbuilt')
+
+export const getAvailableLanguages = (): Promise<Language[]> => readAppFile(languages.uris.available_languages)
+
+/** The texts of a language; of the device's when the wanted one is not among those available. */
+export function getDictionary(lang?: string, available: (string | Language)[] = []): Promise<Text[]> {
+  const isAvailable = available.some((language) => (typeof language === 'string' ? language : language.code) === lang)
+  const code = isAvailable && lang ? lang : getUserDeviceLanguage()
+  return readAppFile(languages.uris.dictionaries.replace('code', code))
 }
-export function getCurrentLanguage(): string {
-  throw new Error('unbuilt')
-}
-export function getUserDeviceLanguage(): string {
-  throw new Error('unbuilt')
-}
-export function isLangAvailable(_code: string): boolean {
-  throw new Error('unbuilt')
-}
-export function getFullLanguageCode(_code: string): string {
-  throw new Error('unbuilt')
-}
+
+export const getCurrentLanguage = (): string => keyValues.getItem('current_lang') || languages.default
+
+export const getUserDeviceLanguage = (): string => device.language?.split('-')[0] || languages.default
+
+export const isLangAvailable = (code: string): boolean =>
+  getJSONFromLocalStorage<string[]>('av_langs', []).includes(code)
+
+/** The date library's names of the regional variants. */
+const fullCodes: Record<string, string | undefined> = { br: 'pt-br', mx: 'es-mx', pe: 'es-pe', us: 'en-us' }
+
+export const getFullLanguageCode = (code: string): string => fullCodes[code] ?? code
+
 /** False when the language is not available. */
-export function changeCurrentLanguage(_code: string): Promise<boolean> {
-  throw new Error('unbuilt')
+export async function changeCurrentLanguage(code: string): Promise<boolean> {
+  if (!isLangAvailable(code)) return false
+  useLanguage(code)
+  const dictionary = await getDictionary(code, getJSONFromLocalStorage<string[]>('av_langs', []))
+  saveJSONInLocalStorage(dictionary, 'dictionary')
+  setLocalizedTexts(dictionary)
+  return true
 }
-/** Re-translates what the page shows. */
-export function setLocalizedTexts(_dictionary: Text[]): void {
-  throw new Error('unbuilt')
+
+/** Re-translates what the page shows: the elements "tag-lang", by the key among their classes. */
+export function setLocalizedTexts(dictionary: Text[]): void {
+  const texts = new Map(dictionary.map(({ key, value }) => [key, value]))
+  for (const element of document.body.querySelectorAll<HTMLElement>('.tag-lang')) {
+    const key = [...element.classList].findLast((name) => texts.has(name))
+    const text = key && texts.get(key)
+    if (text !== undefined) translate(element, key as string, text)
+  }
 }
-export function getLocalizedString(_key: string, _fallback?: string, _params?: Record<string, unknown>): string {
-  throw new Error('unbuilt')
+
+function translate(element: HTMLElement, key: string, text: string): void {
+  const { originalTitle, value, valueLangTranslationKey } = element.dataset
+  if (element.title) {
+    element.title = text
+    if (element.firstElementChild) element.firstElementChild.textContent = text
+  } else if (originalTitle) {
+    element.dataset.originalTitle = text
+  } else if (element.getAttribute('placeholder')) {
+    element.setAttribute('placeholder', text)
+  } else {
+    if (key === 'lang-contact-support' && value && valueLangTranslationKey) {
+      element.dataset.value = getLocalizedString(valueLangTranslationKey)
+    }
+    element.innerHTML = text
+  }
 }
-export function getLocalizedKeyFromName(_name: string): string {
-  throw new Error('unbuilt')
+
+let parsed: { text: string | null; values: Map<string, string> } = { text: null, values: new Map() }
+
+/** The stored dictionary, parsed anew only when another text is stored. */
+function storedTexts(): Map<string, string> {
+  const text = keyValues.getItem('dictionary')
+  if (parsed.text !== text) {
+    const dictionary = getJSONFromLocalStorage<Text[]>('dictionary', [])
+    parsed = { text, values: new Map(dictionary.map(({ key, value }) => [key, value])) }
+  }
+  return parsed.values
 }
-export function getVariableTranslationText(_name: string, _key: string): string {
-  throw new Error('unbuilt')
+
+/** The text of a key, else the fallback; "{name}" in it becomes the parameter of that name. */
+export function getLocalizedString(key: string, fallback = '', params: Record<string, unknown> = {}): string {
+  return Object.entries(params).reduce(
+    (text, [name, value]) => text.replaceAll(`{${name}}`, () => String(value)),
+    storedTexts().get(key) ?? fallback,
+  )
 }
+
+export const getLocalizedKeyFromName = (name: string): string => kebabCase(name)
+
+/** A name that the server gave, translated where the app knows it; a company's own names stay. */
+export const getVariableTranslationText = (name: string, key: string): string =>
+  getLocalizedString(getLocalizedKeyFromName(`${key}-${name}`)) || name

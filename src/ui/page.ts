@@ -1,17 +1,119 @@
 /** The fixed parts of the page around the screens: loading overlay, dimming layers, header, action bar. */
+import { globalConfig } from '../core/config/global'
+import { animateActionBar, animateHeader, hideAnyShowingFooter, showFooter } from './movement/bars'
 
-export function loader(_action: 'show' | 'showOnTop' | 'hide' | 'show_msg', _message?: string): void {}
-export function navOverlay(_action: 'show' | 'hide'): void {}
-export function overlay(_action: 'show' | 'hide', _name: string): void {}
-export function showHeader(): Promise<unknown> {
-  throw new Error('unbuilt')
+/** A fixed part of the page. */
+export function part(selector: string): HTMLElement {
+  const found = document.querySelector<HTMLElement>(selector)
+  if (!found) throw new Error(`The page has no ${selector}`)
+  return found
 }
-export function hideHeader(): Promise<unknown> {
-  throw new Error('unbuilt')
+
+/** The section that shows the screen on display. */
+export const currentPage = (): HTMLElement => part('.data-contenido.current')
+/** The hidden section that the next screen is drawn into. */
+export const nextPage = (): HTMLElement => part('.data-contenido.next')
+
+/** The last call wins: nothing counts how often it was shown, and nothing hides it by itself. */
+export function loader(action: 'show' | 'showOnTop' | 'hide' | 'show_msg', message = ''): void {
+  const layer = part('.overlay-loader')
+  const messageBlock = part('.js-loader-msg')
+  if (action === 'show_msg') {
+    part('.js-loader-msg p').textContent = message
+    messageBlock.classList.remove('display-n')
+  } else if (action === 'hide') {
+    layer.classList.add('visibility-h', 'opacity-00')
+    layer.classList.remove('zindex-100')
+  } else {
+    messageBlock.classList.add('display-n')
+    if (action === 'showOnTop') layer.classList.add('zindex-100')
+    layer.classList.remove('visibility-h', 'opacity-00')
+  }
 }
-export function showActionBar(_template: string): Promise<unknown> {
-  throw new Error('unbuilt')
+
+export const navOverlay = (action: 'show' | 'hide'): void => overlay(action, 'nav')
+
+/** The dimming layer "overlay-" and the name. */
+export function overlay(action: 'show' | 'hide', name: string): void {
+  const { classList } = part(`.overlay-${name}`)
+  if (action === 'show') classList.remove('visibility-h', 'opacity-00')
+  else classList.add('visibility-h', 'opacity-00')
 }
-export function hideActionBar(_template: string): Promise<unknown> {
-  throw new Error('unbuilt')
+
+const isHidden = (bar: HTMLElement) => bar.classList.contains('notvisible')
+
+export async function showHeader(): Promise<void> {
+  const header = part('.header')
+  if (isHidden(header)) await animateHeader(header, 'show')
+}
+
+export async function hideHeader(): Promise<void> {
+  const header = part('.header')
+  if (!isHidden(header)) await animateHeader(header, 'hide')
+}
+
+/** The block of the action bar that belongs to a screen. */
+function footerOf(template: string): string {
+  const { footer } = globalConfig.ux
+  return (footer[template] ?? footer.default ?? 'none').split(':')[0] as string
+}
+
+/** Brings in the screen's block of the action bar; a screen without one leaves the bar as it is. */
+export async function showActionBar(template: string): Promise<void> {
+  const footer = footerOf(template)
+  if (footer === 'none') return
+  const bar = part('.action-area')
+  if (isHidden(bar)) return animateActionBar(bar, 'show', footer)
+  hideAnyShowingFooter()
+  showFooter(footer)
+}
+
+/** Takes the action bar away, unless the screen shows the same block. */
+export async function hideActionBar(template: string): Promise<void> {
+  const bar = part('.action-area')
+  if (isHidden(bar)) return
+  const showing = [...bar.querySelectorAll<HTMLElement>('[data-footer]:not(.display-n)')].pop()
+  if (showing && showing.dataset.footer === footerOf(template)) return
+  await animateActionBar(bar, 'hide')
+}
+
+/** After a change of screen: the page that left becomes the hidden, empty one for the next. */
+export function resetPage(outgoing: HTMLElement, incoming: HTMLElement): void {
+  swapRoles([outgoing], [incoming], 'current', 'next')
+  outgoing.replaceChildren()
+}
+
+/** The same for the slots of the title; they keep their texts. */
+export function resetMiga(outgoing: Iterable<HTMLElement>, incoming: Iterable<HTMLElement>): void {
+  swapRoles(outgoing, incoming, 'miga-current', 'miga-next')
+}
+
+function swapRoles(outgoing: Iterable<HTMLElement>, incoming: Iterable<HTMLElement>, shown: string, hidden: string) {
+  const left = [...outgoing]
+  const arrived = [...incoming]
+  for (const element of left) {
+    element.classList.remove(shown)
+    element.classList.add(hidden, 'display-n')
+    element.removeAttribute('style')
+  }
+  for (const element of arrived) {
+    element.classList.remove(hidden, 'display-n')
+    element.classList.add(shown)
+    element.removeAttribute('style')
+  }
+}
+
+const sides = ['top', 'bottom', 'left', 'right']
+
+/** An element's inline offset in whole pixels; NaN without one, 0 for anything that is no side. */
+export const getElementPosition = (element: HTMLElement, side: string): number =>
+  sides.includes(side) ? Number.parseInt(element.style.getPropertyValue(side), 10) : 0
+
+export function setElementPosition(element: HTMLElement, side: string, pixels: number): void {
+  if (sides.includes(side)) element.style.setProperty(side, `${pixels}px`)
+}
+
+/** Adds a copy of one element's content to another. */
+export function extractContent(source: Element, target: Element): void {
+  target.append(...[...source.childNodes].map((node) => node.cloneNode(true)))
 }

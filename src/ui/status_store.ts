@@ -1,17 +1,30 @@
+import { get, set, unset } from 'lodash-es'
+
+/** A copy through JSON text: what has no text there can't be stored. */
+const copyOf = (value: unknown) => JSON.parse(JSON.stringify(value))
+
 /** Screen state that outlives a rendering but not the login; every value goes in and out as a copy. */
 export class AppStatusManager {
-  setStatus(_value: unknown, _path?: string | null): void {
-    throw new Error('unbuilt')
+  private data: object = {}
+
+  setStatus(value: unknown, path?: string | null): void {
+    const copy = copyOf(value)
+    if (path) set(this.data, path, copy)
+    else this.data = copy
   }
-  unsetStatus(_path?: string): void {
-    throw new Error('unbuilt')
+
+  unsetStatus(path?: string): void {
+    if (path) unset(this.data, path)
   }
+
+  /** The default, else an empty record, where nothing is stored; a stored null is a value. */
   // biome-ignore lint/suspicious/noExplicitAny: each path holds its own kind of record
-  getStatus<T = any>(_path?: string | null, _byDefault?: T): T {
-    throw new Error('unbuilt')
+  getStatus<T = any>(path?: string | null, byDefault: T = {} as T): T {
+    return copyOf(path ? get(this.data, path, byDefault) : this.data)
   }
+
   resetStatus(): void {
-    throw new Error('unbuilt')
+    this.setStatus({})
   }
 }
 

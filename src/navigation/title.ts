@@ -1,0 +1,22 @@
+import { isDelegatedSession } from '../core/current_user'
+import { getJSONFromLocalStorage } from '../core/storage'
+import { getLocalizedString } from '../ui/localization'
+import { escapeMarkup } from '../ui/templates'
+
+/** The title's markup, with the name of the user in a delegated session. */
+export function generateMiga(key: string): string {
+  const title = getLocalizedString(key)
+  if (!isDelegatedSession()) return `<h1 class="dosis tag-lang ${key} font-size-l color-0">${title}</h1>`
+  const { name } = getJSONFromLocalStorage<{ name?: string }>('current_user', {})
+  const label = getLocalizedString('lang-delegatee-session').trim()
+  return (
+    `<h1 class="dosis tag-lang ${key} font-size-l color-white">${title}</h1>` +
+    `<span class="font-size-xs color-1">${label} <b class="font-weight-b">${escapeMarkup(name ?? '')}</b></span>`
+  )
+}
+
+/** What a screen says its title is: a text key, or markup in which the template has escaped every name. */
+export function titleOf(page: HTMLElement): string | undefined {
+  const title = page.querySelector<HTMLInputElement>('input#miga')?.value
+  return title?.startsWith('lang-') ? generateMiga(title) : title
+}

@@ -1,0 +1,132 @@
+import { globalConfig } from '../../core/config/global'
+import { DeviceProvider } from '../../core/device_provider'
+import { settingsRepository } from '../../core/settings'
+import { enterLayer, leaveLayer } from '../focus'
+import { navOverlay, overlay } from '../page'
+import { move, reverse } from './tween'
+
+export const DURATION_SIDE_MENU = 250
+
+/** Moves the page aside and the menu in, or back. */
+export async function sideMenu(content: HTMLElement, menu: HTMLElement, action: string): Promise<boolean> {
+  const timing = { duration: DURATION_SIDE_MENU, easing: 'easeOutQuint' } as const
+  const fromLeft = globalConfig.ux.side_menu_position === 'left'
+  if (action === 'open') {
+    await Promise.all([
+      move(content, { ...timing, x: ['0%', fromLeft ? '80%' : '-80%'], onStart: () => navOverlay('show') }),
+      move(menu, { ...timing, x: [fromLeft ? '-100%' : '100%', '0%'], display: 'block' }),
+    ])
+    document.body.setAttribute('data-open-aside', 'open')
+    return true
+  }
+  if (action !== 'close') return false
+  await Promise.all([reverse(content, timing), reverse(menu, { ...timing, onStart: () => navOverlay('hide') })])
+  for (const element of [content, menu]) element.removeAttribute('style')
+  document.body.removeAttribute('data-open-aside')
+  return true
+}
+
+/** The form under the sheet, which the keyboard's arrows on iOS would otherwise reach. */
+function formBehind(): HTMLElement | null {
+  const screen = globalConfig.templates.current
+  if (screen === 'detail') return document.getElementById('ticket_detail_container')
+  return screen === 'kilometres' ? document.querySelector('[data-form="ticket_data"]') : null
+}
+
+/** Fields of the closed sheet can't take the focus. */
+export function pageInPageFocusable(action: 'show' | 'hide'): void {
+  for (const field of document.querySelectorAll('.page-in-page :is(input, textarea)'))
+    field.classList.toggle('display-n', action === 'hide')
+}
+
+/** The sheet from below. A "hide" while it still rises closes it afterwards. */
+export async function pageInPage(sheet: HTMLElement, action: string): Promise<boolean> {
+  if (action === 'show') {
+    overlay('show', 'global')
+    await move(sheet, {
+      y: ['100%', '0%'],
+      duration: 300,
+      easing: 'easeOutCubic',
+      display: 'block',
+      onStart: () => {
+        pageInPageFocusable('show')
+        enterLayer(sheet)
+      },
+    })
+    document.body.setAttribute('data-page-in-page', 'showing')
+    if (new DeviceProvider().platform === 'ios') formBehind()?.classList.add('display-n')
+    return true
+  }
+  if (action !== 'hide') return false
+  await reverse(sheet, {
+    onStart: () => {
+      leaveLayer(sheet)
+      formBehind()?.classList.remove('display-n')
+      overlay('hide', 'global')
+    },
+  })
+  sheet.removeAttribute('style')
+  document.body.removeAttribute('data-page-in-page')
+  pageInPageFocusable('hide')
+  return true
+}
+
+/** Which ways of making an expense the company offers. */
+function offerCreationButtons(): void {
+  const offered = settingsRepository.getSettings<string[] | null>('expense_types_available_to_create')
+  const has = (type: string) => !offered?.length || offered.includes(type)
+  const withoutPhoto = has('expense_without_photo')
+  const withPhoto = has('expense_with_photo')
+  const kilometres = has('kilometres')
+  const shown = {
+    'button-create-expense-without-photo': withoutPhoto,
+    'button-create-expense-with-photo': withPhoto,
+    'button-create-kilometres': kilometres,
+    'create-bar-first-separator': withoutPhoto && (withPhoto || kilometres),
+    'create-bar-second-separator': withPhoto && kilometres,
+  }
+  for (const [id, isShown] of Object.entries(shown))
+    document.getElementById(id)?.classList.toggle('display-n', !isShown)
+}
+
+/** Rolls the add button away and brings the bar with the kinds of expense, or the reverse. */
+export async function addMenu(button: HTMLElement, bar: HTMLElement, action: string): Promise<boolean> {
+  offerCreationButtons()
+  if (action === 'show') {
+    await move(button, { x: ['0%', '60cqw'], duration: 200, easing: 'easeInOut' })
+    await move(bar, { x: ['0%', '-100%'], duration: 400, easing: 'easeInOut', display: 'block' })
+    document.body.setAttribute('data-add-menu', 'open')
+    return true
+  }
+  if (action !== 'hide') return false
+  await reverse(bar, { duration: 400, easing: 'easeInOut' })
+  bar.removeAttribute('style')
+  await reverse(button, { duration: 400, easing: 'easeInOut' })
+  document.body.removeAttribute('data-add-menu')
+  return true
+}
+
+/** The panel over an expense's picture; resolves with its new offset from the bottom. */
+export async function animateDrawer(drawer: HTMLElement, action: string, from: number, closed = 0): Promise<number> {
+  const [to, before, during, after] =
+    action === 'open'
+      ? ([0, 'drawer-closed', 'drawer-opening', 'drawer-opened'] as const)
+      : ([closed, 'drawer-opened', 'drawer-closing', 'drawer-closed'] as const)
+  await move(drawer, {
+    bottom: [from, to],
+    duration: 300,
+    easing: 'easeOut',
+    onStart: () => {
+      drawer.classList.remove(before)
+      drawer.classList.add(during)
+    },
+  })
+  drawer.classList.remove(during)
+  drawer.classList.add(after)
+  return to
+}
+
+/** After a tap on a full-screen success animation. */
+export function hideFullScreenAnimation(): void {
+  document.querySelector('.mensaje')?.classList.remove('full-screen-modal')
+}

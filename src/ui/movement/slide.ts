@@ -1,0 +1,37 @@
+import { type Elements, move } from './tween'
+
+/** Moves elements along one axis: "portrait" up and down, "landscape" sideways. */
+export function slide(
+  elements: Elements,
+  axis: 'portrait' | 'landscape',
+  duration: number,
+  from: string | number,
+  to: string | number,
+  onEnd?: () => void,
+): Promise<void> {
+  const offsets: [string | number, string | number] = [from, to]
+  return axis === 'portrait'
+    ? move(elements, { y: offsets, duration, easing: 'easeOutCubic', onEnd })
+    : move(elements, { x: offsets, duration, easing: 'easeOutCubic' })
+}
+
+/** The panel under a selector of actions. */
+export async function animateDropdown(panel: Elements, action: 'show' | 'hide'): Promise<void> {
+  const panels = panel instanceof HTMLElement ? [panel] : [...panel]
+  if (action === 'show') {
+    await move(panels, {
+      y: ['-100%', '0%'],
+      opacity: [0.3, 1],
+      duration: 250,
+      easing: 'easeOutCubic',
+      display: 'block',
+    })
+    for (const element of panels) element.classList.remove('notvisible')
+  } else {
+    await move(panels, { y: ['0%', '-100%'], opacity: [1, 0], duration: 350, easing: 'easeOutCubic' })
+    for (const element of panels) {
+      element.style.display = 'none'
+      element.classList.add('display-n')
+    }
+  }
+}
