@@ -19,6 +19,8 @@ export interface Screen {
   hides?: 'bars' | 'action bar'
   /** Shows one record: reached again, it shows the new record instead of the first. */
   showsOneRecord?: boolean
+  /** Fills the sheet from below before the header's search button opens it. */
+  fillPanel?: () => unknown
   /** The hardware back button asks here whether to leave the app. */
   asksBeforeExit?: boolean
   /** The hardware back button on this screen, in place of going back; true: handled. */
