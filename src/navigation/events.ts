@@ -1,3 +1,9 @@
+import $ from 'jquery'
+import { DeviceProvider } from '../core/device_provider'
+import { performClick } from './tap_filter'
+
+export { addChoiceHandlers } from './single_choice'
+
 /** The events of a tap, and those that act on the first touch. */
 export const clickEvent = 'click touchstart touchmove touchend touchcancel'
 export const clickSingleEvent = 'click touchstart'
@@ -12,20 +18,65 @@ export const typing = 'typing'
 export type EventHandler = (element: HTMLElement, event: JQuery.TriggeredEvent) => unknown
 export type EventRow = [selector: string, on: typeof tap | string, handler: EventHandler]
 
+const rows: EventRow[] = []
+/** The rows by the DOM event that they wait for. */
+const rowsByEvent = new Map<string, EventRow[]>()
+
 /**
  * Gestures, keys and changes of every screen, bound once on the document. Rows run in the order of their
  * registration, after the elements with a route. A handler that returns false stops the event.
  */
-export function addEvents(_rows: EventRow[]): void {
-  throw new Error('unbuilt')
-}
-
-/** Handlers that a single-choice list calls by the name in its items' "data-additional-event" or "data-callback". */
-export function addChoiceHandlers(_handlers: Record<string, (item: HTMLElement) => unknown>): void {
-  throw new Error('unbuilt')
+export function addEvents(added: EventRow[]): void {
+  rows.push(...added)
 }
 
 /** Binds everything to the document; once per run. */
 export function initialize(): void {
-  throw new Error('unbuilt')
+  const keyOnTyping = new DeviceProvider().checkPlatform('ios') ? 'keydown' : 'input'
+  for (const row of rows) {
+    const on = typeof row[1] === 'string' ? row[1] : row[1].events
+    for (const name of on.split(' ')) {
+      const event = bubbling[name] ?? (name === typing ? keyOnTyping : name)
+      const sameEvent = rowsByEvent.get(event)
+      if (sameEvent) sameEvent.push(row)
+      else rowsByEvent.set(event, [row])
+    }
+  }
+  $(document).on([...rowsByEvent.keys()].join(' '), dispatch)
+}
+
+/** The events that reach the document, for those that don't. */
+const bubbling: Record<string, string | undefined> = { focus: 'focusin', blur: 'focusout' }
+
+/**
+ * Hands an event to the rows of every element on its way up, the deepest first. One look at the path serves
+ * all rows: with a delegated binding each, a finger that scrolls would keep an old phone busy.
+ */
+function dispatch(event: JQuery.TriggeredEvent): void {
+  const candidates = rowsByEvent.get(event.type) ?? []
+  const path: [HTMLElement, EventRow[]][] = []
+  for (let element = event.target; element instanceof Element; element = element.parentElement)
+    path.push([element as HTMLElement, candidates.filter(([selector]) => element.matches(selector))])
+
+  for (const [element, matching] of path) {
+    event.currentTarget = element
+    for (const row of matching) {
+      if (run(row, element, event) === false) {
+        event.preventDefault()
+        event.stopPropagation()
+      }
+      if (event.isImmediatePropagationStopped()) return
+    }
+    if (event.isPropagationStopped()) return
+  }
+}
+
+function run([, on, handler]: EventRow, element: HTMLElement, event: JQuery.TriggeredEvent): unknown {
+  if (typeof on !== 'string') {
+    // Touches reach a disabled button too.
+    if (element instanceof HTMLButtonElement && element.disabled) return undefined
+    if (on.filtered && !performClick(event.type, event.timeStamp)) return undefined
+    if (on.cancels) event.preventDefault()
+  }
+  return handler(element, event)
 }

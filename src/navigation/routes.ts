@@ -1,3 +1,9 @@
+import { globalConfig } from '../core/config/global'
+import { log, logEvent } from '../core/logging'
+import { isFeedbackShowing } from './modals'
+import { isPageInPageShowing } from './panels'
+import { currentPage } from './screen_loader'
+
 /** A tapped element with a route ("data-ruta"), and what its attributes say. Ids stay text. */
 export interface Tap {
   element: HTMLElement
@@ -27,12 +33,77 @@ export interface Tap {
   // biome-ignore-end lint/suspicious/noExplicitAny: each route has its own records
 }
 
+const routes = new Map<string, (tap: Tap) => unknown>()
+
 /** What each route does. An element is actionable exactly when it carries a route. */
-export function addRoutes(_routes: Record<string, (tap: Tap) => unknown>): void {
-  throw new Error('unbuilt')
+export function addRoutes(added: Record<string, (tap: Tap) => unknown>): void {
+  for (const [name, action] of Object.entries(added)) {
+    if (routes.has(name)) throw new Error(`Two routes are named "${name}"`)
+    routes.set(name, action)
+  }
+}
+
+export const hasRoute = (name: string): boolean => routes.has(name)
+
+/** What is in front of the user, the topmost first: open layers with forms, then the page. */
+export function openScopes(): HTMLElement[] {
+  const layers = [isFeedbackShowing() && '.mensaje', isPageInPageShowing() && '.page-in-page']
+  const open = layers.flatMap((selector) => (selector ? [...document.querySelectorAll<HTMLElement>(selector)] : []))
+  return [...open, currentPage()]
 }
 
 /** Where a route of an overlay looks its elements up: the topmost layer, else the page. */
-export function topmostScope(): HTMLElement {
-  throw new Error('unbuilt')
+export const topmostScope = (): HTMLElement => openScopes()[0] ?? currentPage()
+
+/** Runs the route of a tapped element; a row that is swiped open closes instead. */
+export function routedElementEventHandler(element: HTMLElement, event: JQuery.TriggeredEvent): void {
+  if (element.classList.contains('js-swiped')) return
+  event.preventDefault()
+  const tap = readTap(element, event)
+  if (!tap) return
+  logEvent('acciones', globalConfig.templates.current, { accion: tap.route })
+  const action = routes.get(tap.route)
+  if (action) action(tap)
+  else log(`No route "${tap.route}"`, 'routedElementEventHandler')
+}
+
+/** Nothing when the records to act on are unreadable. */
+function readTap(element: HTMLElement, event: JQuery.TriggeredEvent): Tap | undefined {
+  const data = element.dataset
+  const movements = readJSON(data.movements || '[]')
+  const expenses = readJSON(data.expenses || '[]')
+  if (!movements || !expenses) return undefined
+  return {
+    element,
+    event,
+    route: data.ruta ?? '',
+    animation: data.animation,
+    id: data.id,
+    activeSlide: data.activeSlide,
+    goto: data.goto,
+    action: data.action,
+    notEditable: data.noEditable === 'true',
+    reportStatusId: data.reportStatusId,
+    actionId: data.actionId,
+    targetStatusId: data.targetStatusId,
+    reportId: data.reportId,
+    reportName: data.reportName,
+    companyId: data.companyId,
+    departmentId: data.departmentId,
+    advancePaymentId: data.advancePaymentId,
+    advancePaymentName: data.advancePaymentName,
+    expenseId: data.idExpense,
+    movements,
+    expenses,
+    filters: data.filters === undefined ? undefined : (readJSON(data.filters) ?? []),
+    payload: data.payload === undefined ? undefined : (readJSON(data.payload) ?? {}),
+  }
+}
+
+function readJSON(text: string) {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
 }

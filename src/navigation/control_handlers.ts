@@ -1,0 +1,54 @@
+import $ from 'jquery'
+import { animateDropdown } from '../ui/animations'
+import { type EventRow, tap } from './events'
+import { topmostScope } from './routes'
+import { customCheckUniqueEventHandler } from './single_choice'
+
+/** Two Enter keys sooner than this after one another log in once, in ms. */
+const keyDebounceTime = 1000
+let lastLoginEnter = 0
+
+/** Controls that many screens share. */
+export const controlEvents: EventRow[] = [
+  ['input', 'keydown', keyDownEvent],
+  ['.roundedOne', tap, roundedOneEventHandler],
+  ['.js-custom-check-unique', tap, customCheckUniqueEventHandler],
+  ['input.js-hidden-label', 'keyup', hiddenLabelEventHandler],
+  ['.js-dropdown', tap, dropdownEventHandler],
+  ['#login_form', 'submit', () => false],
+  ['#login_form', 'keydown', loginEnterHandler],
+]
+
+/** Enter closes the soft keyboard. */
+function keyDownEvent(input: HTMLElement, event: JQuery.TriggeredEvent): void {
+  if (event.key === 'Enter') input.blur()
+}
+
+function roundedOneEventHandler(box: HTMLElement): void {
+  const isTicked = box.classList.toggle('check')
+  const input = box.querySelector(':scope > .roundedOne-state')
+  if (isTicked) input?.setAttribute('checked', 'checked')
+  else input?.removeAttribute('checked')
+}
+
+/** A label that shows only while its input holds something. */
+function hiddenLabelEventHandler(element: HTMLElement): void {
+  const input = element as HTMLInputElement
+  const isEmpty = input.value.trim() === ''
+  for (const label of input.labels ?? []) label.classList.toggle('visibility-h', isEmpty)
+}
+
+async function dropdownEventHandler(): Promise<void> {
+  const content = $(topmostScope()).find('.js-dropdown-content')
+  const opens = content.attr('data-state') === 'closed'
+  await animateDropdown(content, opens ? 'show' : 'hide')
+  content.attr('data-state', opens ? 'opened' : 'closed')
+}
+
+function loginEnterHandler(_form: HTMLElement, event: JQuery.TriggeredEvent): void {
+  if (event.key !== 'Enter') return
+  event.preventDefault()
+  if (Date.now() - lastLoginEnter < keyDebounceTime) return
+  lastLoginEnter = Date.now()
+  $('.js-on-login-pressed').trigger('click')
+}

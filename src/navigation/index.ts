@@ -1,0 +1,32 @@
+import { globalConfig } from '../core/config/global'
+import { addToController } from '../core/registry'
+import { settingsRepository } from '../core/settings'
+import { addHelpers } from '../ui/templates'
+import { controlEvents } from './control_handlers'
+import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
+import { addEvents, openTap } from './events'
+import { layerEvents } from './layer_handlers'
+import { addRoutes, routedElementEventHandler } from './routes'
+import { sideMenuEvents } from './side_menu'
+import { getExpenseFilters } from './side_menu_entries'
+
+addEvents([['[data-ruta]', openTap, routedElementEventHandler], ...sideMenuEvents, ...layerEvents, ...controlEvents])
+
+addToController({ goSettings, exitApp, openTabBrowser, openLinkInAppBrowser: openLink })
+
+addRoutes({
+  exitApp: () => exitApp(),
+  goSettings: ({ id }) => goSettings(id ?? ''),
+  openLink: () => openLink(termsOfUse()),
+})
+
+addHelpers({ getExpenseFilters })
+
+/** The company's own terms, else those of the service in use. */
+function termsOfUse(): string {
+  const { legal } = globalConfig.network
+  const customized = settingsRepository.getSettings<{ terms_of_use?: string } | null>('app_customization', null)
+  return (
+    customized?.terms_of_use || legal[globalConfig.mode.toLowerCase()]?.terms_of_use || legal.es?.terms_of_use || ''
+  )
+}

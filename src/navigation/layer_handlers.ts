@@ -1,0 +1,79 @@
+import { globalConfig } from '../core/config/global'
+import { hideFullScreenAnimation } from '../ui/animations'
+import { openLink } from './controller'
+import { type EventRow, openTap, tap } from './events'
+import { app_history } from './history'
+import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from './modals'
+import {
+  addMenu,
+  closeTopmostContainer,
+  contextMenu,
+  fullscreenView,
+  isAddMenuOpen,
+  isContextMenuShowing,
+  isFullScreenViewShowing,
+  isPageInPageShowing,
+  pageInPage,
+} from './panels'
+import { screenNamed } from './screens'
+
+/** Taps that leave a screen, or open and close what lies over it. */
+export const layerEvents: EventRow[] = [
+  ['.btn-back', tap, backBtnEventHandler],
+  ['.overlay-global', tap, overlayGlobalEventHandler],
+  ['.btn-msj-cerrar', tap, closeFeedbackModalEventHandler],
+  ['.btn-msj-cerrar-modal-or-pip', tap, closeTopmostContainer],
+  ['.js-add-menu', tap, () => addMenu(isAddMenuOpen() ? 'hide' : 'show')],
+  ['.js-search-filters', tap, searchFiltersEventHandler],
+  ['.js-show-context-menu', tap, () => contextMenu(isContextMenuShowing() ? 'hide' : 'show', 'top')],
+  ['.js-close-fullscreen-view', tap, closeFullScreenHandler],
+  ['.js-on-animation-clicked', openTap, onAnimationCliked],
+  ['.on-going-back-accepted', openTap, onGoBackAccepted],
+  ['.js-gohome', tap, goHomeHandler],
+  ['.js-zel-card-on-terms-and-conditions', tap, (link) => openLink(link.dataset.value ?? '')],
+]
+
+function backBtnEventHandler(_button: HTMLElement, event: JQuery.TriggeredEvent): void {
+  event.stopImmediatePropagation()
+  if (!globalConfig.ux.animating && !isFeedbackShowing()) app_history.goBack()
+}
+
+function closeFeedbackModalEventHandler(): void {
+  setFeedbackBlocking(false)
+  feedbackModal('hide')
+}
+
+function overlayGlobalEventHandler(): void {
+  if (isPageInPageShowing()) pageInPage('hide')
+}
+
+/** Opens the sheet from below with what the screen puts there, and closes what lies on top. */
+function searchFiltersEventHandler(): void {
+  if (isPageInPageShowing()) {
+    closeTopmostContainer()
+    return
+  }
+  screenNamed(globalConfig.templates.current ?? '').fillPanel?.()
+  pageInPage('show')
+}
+
+function closeFullScreenHandler(): void {
+  if (isFullScreenViewShowing()) fullscreenView('hide', document.body.dataset.fullscreenView ?? 'down')
+}
+
+/** A tap on a success animation ends it; the dialog around it leaves in its own time. */
+async function onAnimationCliked(): Promise<void> {
+  hideFullScreenAnimation()
+  const { default: lottie } = await import('lottie-web')
+  lottie.destroy()
+}
+
+function onGoBackAccepted(): void {
+  if (isFeedbackShowing()) feedbackModal('hide')
+  app_history.goBack(true)
+}
+
+function goHomeHandler(button: HTMLElement): void {
+  if (isFeedbackShowing()) feedbackModal('hide')
+  app_history.callControllerMethod('home', [button.dataset.animation || 'slide:right'])
+}

@@ -1,0 +1,48 @@
+import { log } from '../core/logging'
+import { topmostScope } from './routes'
+
+const handlers = new Map<string, (item: HTMLElement) => unknown>()
+
+/** Handlers that a single-choice list calls by the name in its items' "data-additional-event" or "data-callback". */
+export function addChoiceHandlers(added: Record<string, (item: HTMLElement) => unknown>): void {
+  for (const [name, handler] of Object.entries(added)) handlers.set(name, handler)
+}
+
+/**
+ * A tap on an item of a single-choice list: the items lie side by side, each with a check mark. A plain item
+ * toggles; one with a handler is always chosen and tells its handler, also when it was chosen before.
+ */
+export function customCheckUniqueEventHandler(item: HTMLElement): void {
+  const chosen = item.querySelector('.custom-check')
+  if (!chosen || chosen.classList.contains('disabled')) return
+
+  const handlerName = item.dataset.additionalEvent || item.dataset.callback
+  if (chosen.classList.contains('checked') && !handlerName) mark(chosen, false)
+  else {
+    const group = item.parentElement?.querySelectorAll('.js-custom-check-unique .custom-check') ?? []
+    for (const check of group) mark(check, check === chosen)
+  }
+  if (handlerName) callHandler(handlerName, item)
+  if (item.dataset.enableButton) showWhetherAllAccepted(item.dataset.enableButton)
+}
+
+function callHandler(name: string, item: HTMLElement): void {
+  const handler = handlers.get(name)
+  if (handler) handler(item)
+  else log(`No choice handler is named "${name}"`, 'customCheckUniqueEventHandler', 'warn')
+}
+
+function mark(check: Element, isChosen: boolean): void {
+  check.classList.toggle('checked', isChosen)
+  check.classList.toggle('icon-check', isChosen)
+}
+
+/** The button looks enabled once every item that guards it is ticked; its own handler checks again. */
+function showWhetherAllAccepted(buttonClass: string): void {
+  const scope = topmostScope()
+  const isMissing = scope.querySelector('[data-enable-button] .custom-check:not(.checked)') !== null
+  for (const button of scope.getElementsByClassName(buttonClass)) {
+    button.classList.toggle('bg-c-4', isMissing)
+    button.classList.toggle('bg-c-1', !isMissing)
+  }
+}
