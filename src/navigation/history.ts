@@ -1,86 +1,218 @@
+import { settingsRepository } from '../core/settings'
+import { socket } from '../core/socket'
+import { getOppositeAnimation } from '../ui/animations'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage } from '../ui/page'
+import { feedbackModal } from './modals'
+import { screenNamed, targetNamed } from './screens'
+
 export interface HistoryEntry {
   name: string
   /** The animation first, then the screen's other arguments. */
   params: unknown[]
+  /** Whether leaving the screen turns the animation that opened it round. */
   has_animation?: boolean
 }
 
+/** Forgets what was read from the receipt on the form. */
+export const resetReceiptReading = socket<() => unknown>(() => undefined)
+
+/** Entries whose screen opens under another name. */
+const openedAs: Record<string, string | undefined> = { two_factor: 'twoFactor' }
+
+/** The screens that the user has passed through; going back opens one again with the arguments that it had. */
 export class AppHistory {
+  /** Marks without a screen: a card expense waits for its photo, a mailed one for its category. */
   readonly EXPENSE_WITHOUT_PICTURE = 'EXPENSE_WITHOUT_PICTURE'
   readonly EXPENSE_WITHOUT_CATEGORY = 'EXPENSE_WITHOUT_CATEGORY'
+  readonly non_navigable_history_entries = [this.EXPENSE_WITHOUT_PICTURE, this.EXPENSE_WITHOUT_CATEGORY]
+
+  /** Oldest first; a name occurs once. */
   history: HistoryEntry[] = []
+  /** Below the last entry only from a `goBack` until the screen that it opens has recorded itself. */
   current_position = -1
   pending_method: { name?: string; params?: unknown[] } = {}
   pending_notification_action: { name: string; params: unknown[]; type: number } | null = null
 
-  backButton(_action: 'show' | 'hide'): void {
-    throw new Error('unbuilt')
+  backButton(action: 'show' | 'hide'): void {
+    for (const button of document.querySelectorAll('.header .btn-back')) {
+      button.classList.toggle('opacity-00', action === 'hide')
+      button.classList.toggle('cursor-p', action === 'show')
+    }
   }
-  resetHistory(_name: string, _params: unknown[], _hasAnimation?: boolean): void {
-    throw new Error('unbuilt')
+
+  resetHistory(name: string, params: unknown[], hasAnimation?: boolean): void {
+    this.history = [{ name, params, has_animation: hasAnimation }]
+    this.current_position = 0
   }
-  findTemplateIndex(_name: string): number {
-    throw new Error('unbuilt')
+
+  findTemplateIndex(name: string): number {
+    return this.history.findIndex((entry) => entry.name === name)
   }
+
   findCurrentTemplateName(): string | null {
-    throw new Error('unbuilt')
+    return this.history[this.current_position]?.name ?? null
   }
-  removeTemplateFromHistory(_name: string): void {
-    throw new Error('unbuilt')
+
+  removeTemplateFromHistory(name: string): void {
+    this.cutTo(this.history.filter((entry) => entry.name !== name))
   }
+
   removeLastTemplate(): void {
-    throw new Error('unbuilt')
+    this.cutTo(this.history.slice(0, -1))
   }
-  addTemplateToHistory(_name: string, _params: unknown[], _hasAnimation?: boolean): void {
-    throw new Error('unbuilt')
+
+  /**
+   * Records a visit. A screen that is in the history already keeps its first arguments, and the history ends
+   * there again; one that shows a single record takes the new ones, or a reload would show the old record.
+   */
+  addTemplateToHistory(name: string, params: unknown[], hasAnimation?: boolean): void {
+    const reopened = this.current_position > -1 && this.current_position < this.history.length - 1
+    if (reopened) {
+      this.cutTo(this.history.slice(0, this.current_position + 1))
+      return
+    }
+    const index = this.findTemplateIndex(name)
+    const visited = this.history[index]
+    if (!visited) {
+      this.cutTo([...this.history, { name, params, has_animation: hasAnimation }])
+      return
+    }
+    if (screenNamed(name).showsOneRecord) visited.params = [visited.params[0], ...params.slice(1)]
+    this.cutTo(this.history.slice(0, index + 1))
   }
-  updateTemplateParams(_name: string, _params: unknown[]): void {
-    throw new Error('unbuilt')
+
+  updateTemplateParams(name: string, params: unknown[]): void {
+    const entry = this.history[this.findTemplateIndex(name)]
+    if (entry) entry.params = params
   }
-  goBack(_skipWarningCheck?: boolean): void {
-    throw new Error('unbuilt')
+
+  goBack(skipWarningCheck?: boolean): void {
+    const below = this.history[this.current_position - 1]
+    if (below && this.non_navigable_history_entries.includes(below.name)) {
+      this.removeTemplateFromHistory(below.name)
+    }
+    const leaving = this.history[this.current_position]
+    const target = this.history[this.current_position - 1]
+    if (!leaving || !target) return
+
+    const screensThatWarn = settingsRepository.getSettings<unknown>('go_back_message_screens', -1)
+    if (!skipWarningCheck && Array.isArray(screensThatWarn) && screensThatWarn.includes(leaving.name)) {
+      this.showBeCarefullGoingBackModal()
+      return
+    }
+    const animation = leaving.has_animation ? getOppositeAnimation(String(leaving.params[0])) : undefined
+    const additional = currentPage()
+      .querySelector('input[data-additional-params]')
+      ?.getAttribute('data-additional-params')
+    this.current_position -= 1
+    this.callControllerMethod(target.name, [animation, ...target.params.slice(1), ...(additional?.split(',') ?? [])])
   }
-  reloadCurrentTemplate(_animation?: string): boolean {
-    throw new Error('unbuilt')
+
+  /** Opens the current screen again; false when there is none. */
+  reloadCurrentTemplate(animation?: string): boolean {
+    const current = this.history[this.current_position]
+    if (!current) return false
+    this.callControllerMethod(current.name, [animation, ...current.params.slice(1)])
+    return true
   }
-  savePendingMethod(_name: string, _params?: unknown[]): void {
-    throw new Error('unbuilt')
+
+  /** Parks an action before its request: when the token has expired, it runs again after the refresh. */
+  savePendingMethod(name: string, params: unknown[] = []): void {
+    this.pending_method = { name, params }
   }
-  savePendingNotificationAction(_name: string, _params: unknown[], _type: number): void {
-    throw new Error('unbuilt')
-  }
-  executePendingMethod(): boolean {
-    throw new Error('unbuilt')
-  }
-  executePendingNotificationAction(_types?: number | number[]): boolean {
-    throw new Error('unbuilt')
-  }
+
   emptyPendingMethod(): void {
-    throw new Error('unbuilt')
+    this.pending_method = {}
   }
-  callControllerMethod(_route: string, _params: unknown[]): void {
-    throw new Error('unbuilt')
+
+  /** The record stays: the action parks itself again. */
+  executePendingMethod(): boolean {
+    const { name, params = [] } = this.pending_method
+    if (!name) return false
+    this.callControllerMethod(name, params)
+    return true
   }
+
+  /** Parks what a push message asks for until the app is ready. */
+  savePendingNotificationAction(name: string, params: unknown[], type: number): void {
+    this.pending_notification_action = { name, params, type }
+  }
+
+  /** Runs the parked action if it is of one of the types; without types whatever it is. */
+  executePendingNotificationAction(types?: number | number[]): boolean {
+    const parked = this.pending_notification_action
+    if (!parked || (types !== undefined && ![types].flat().includes(parked.type))) return false
+    this.pending_notification_action = null
+    this.callControllerMethod('handleNewNotification', parked.params)
+    return true
+  }
+
+  /** Opens a screen or runs an action by its name. */
+  callControllerMethod(route: string, params: unknown[]): void {
+    const target = targetNamed(openedAs[route] ?? route)
+    if (!target) throw new Error(`No screen or action is named "${route}"`)
+    target(...params)
+  }
+
   comesFromAnZelCardExpense(): boolean {
-    throw new Error('unbuilt')
+    return this.findTemplateIndex(this.EXPENSE_WITHOUT_PICTURE) > -1
   }
+
   comesFromAnRobotExpense(): boolean {
-    throw new Error('unbuilt')
+    return this.findTemplateIndex(this.EXPENSE_WITHOUT_CATEGORY) > -1
   }
+
   comesFromAnExternalSource(): boolean {
-    throw new Error('unbuilt')
+    return this.comesFromAnZelCardExpense() || this.comesFromAnRobotExpense()
   }
+
+  getZelCardExpenseId(): unknown {
+    return this.history[this.findTemplateIndex(this.EXPENSE_WITHOUT_PICTURE)]?.params[1]
+  }
+
+  getRobotExpenseId(): unknown {
+    return this.history[this.findTemplateIndex(this.EXPENSE_WITHOUT_CATEGORY)]?.params[1]
+  }
+
   getExternalSourceExpenseId(): unknown {
-    throw new Error('unbuilt')
+    return this.comesFromAnZelCardExpense() ? this.getZelCardExpenseId() : this.getRobotExpenseId()
   }
+
   removeNonNavigableEntry(): void {
-    throw new Error('unbuilt')
+    for (const name of this.non_navigable_history_entries) this.removeTemplateFromHistory(name)
   }
+
+  /** Out of the camera; a card expense that waits for its photo goes on without one. */
   handleGoBackOnCamera(): void {
-    throw new Error('unbuilt')
+    if (!this.comesFromAnZelCardExpense()) {
+      this.goBack()
+      return
+    }
+    this.removeTemplateFromHistory('camera')
+    resetReceiptReading()
+    this.callControllerMethod('select_category', ['slideV:up'])
   }
+
   isInMyTeamExpenseDetail(): boolean {
-    throw new Error('unbuilt')
+    return this.findCurrentTemplateName() === 'myTeamExpenseDetail'
+  }
+
+  showBeCarefullGoingBackModal(): void {
+    feedbackModal('show', 'warnings_feedback_modal', 'center', {
+      title: getLocalizedString('lang-warning'),
+      warnings: [{ blocking: false, text: getLocalizedString('lang-on-go-back-message') }],
+      blocking: false,
+      buttons: [
+        { name: getLocalizedString('lang-back'), event_class: 'btn-msj-cerrar', color: 'bg-c-3 color-w-0100' },
+        { name: getLocalizedString('lang-continue'), event_class: 'on-going-back-accepted', color: 'bg-c-1 color-0' },
+      ],
+    })
+  }
+
+  private cutTo(history: HistoryEntry[]): void {
+    this.history = history
+    this.current_position = history.length - 1
   }
 }
 

@@ -1,0 +1,59 @@
+import { globalConfig } from '../core/config/global'
+import { logError } from '../core/logging'
+import { getLocalizedString } from '../ui/localization'
+import { app_history } from './history'
+import { feedbackModal, isFeedbackBlocking, isFeedbackShowing } from './modals'
+import { fullscreenView, isFullScreenViewShowing, isPageInPageShowing, pageInPage } from './panels'
+import { screenNamed } from './screens'
+import { isSideMenuOpen, sideMenu } from './side_menu'
+
+/** What the hardware back button of Android does. */
+export class AndroidBackButtonController {
+  /** The last press, whether it counted or not. */
+  timestamp = 0
+  readonly minTimestamp = 1000
+
+  /** Presses that follow one another quickly count as one. */
+  tapEventHandler(event: Event): void {
+    event.preventDefault()
+    const gap = Math.abs(event.timeStamp - this.timestamp)
+    this.timestamp = event.timeStamp
+    if (gap > this.minTimestamp) this.backButtonTapped()
+  }
+
+  backButtonTapped(): void {
+    const { templates, ux } = globalConfig
+    const screen = screenNamed(templates.current ?? '')
+    if (isSideMenuOpen()) {
+      sideMenu('close').then(
+        () => {
+          ux.animating = false
+        },
+        (error) => logError(error, 'main.onBackKeyDown.1'),
+      )
+    } else if (isFeedbackBlocking()) return
+    else if (isPageInPageShowing()) pageInPage('hide')
+    else if (isFeedbackShowing()) feedbackModal('hide')
+    else if (isFullScreenViewShowing()) fullscreenView('hide', document.body.dataset.fullscreenView ?? 'down')
+    else if (screen.onHardwareBack?.()) return
+    else if (screen.asksBeforeExit) askBeforeExit()
+    else if (!ux.animating) app_history.goBack()
+  }
+}
+
+export const androidBackButtonController = new AndroidBackButtonController()
+
+function askBeforeExit(): void {
+  feedbackModal('show', 'two_buttons_feedback', 'center', {
+    title: getLocalizedString('lang-exit'),
+    body: getLocalizedString('lang-exit-app'),
+    buttons: [
+      {
+        name: getLocalizedString('lang-exit'),
+        color: 'bg-c-3 color-w-0100',
+        data_attributes: { ruta: 'exitApp' },
+      },
+      { name: getLocalizedString('lang-continue'), event_class: 'btn-msj-cerrar', color: 'bg-c-1 color-0' },
+    ],
+  })
+}

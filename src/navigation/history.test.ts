@@ -1,0 +1,119 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { settingsRepository } from '../core/settings'
+import { AppHistory } from './history'
+import { feedbackModal } from './modals'
+import { addReplayableActions, addScreens } from './screens'
+
+vi.mock('./modals')
+const form = { activeSlide: undefined as string | undefined }
+vi.mock('../ui/page', () => ({
+  currentPage: () => ({
+    querySelector: () => (form.activeSlide === undefined ? null : { getAttribute: () => form.activeSlide }),
+  }),
+}))
+
+const opened = vi.fn()
+const open =
+  (name: string) =>
+  (...args: unknown[]) =>
+    opened(name, ...args)
+addScreens({
+  home: { open: open('home') },
+  reports: { open: open('reports') },
+  detail: { open: open('detail'), showsOneRecord: true },
+  camera: { open: open('camera') },
+  card: { open: open('card') },
+})
+addReplayableActions({ deleteTicket: open('deleteTicket'), handleNewNotification: open('notification') })
+
+let history: AppHistory
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  form.activeSlide = undefined
+  vi.spyOn(settingsRepository, 'getSettings').mockReturnValue(-1)
+  history = new AppHistory()
+  history.resetHistory('home', ['slideV:up', ['filter']], true)
+})
+
+const names = () => history.history.map(({ name }) => name)
+
+test('going back turns the animation round and brings the first arguments back', () => {
+  history.addTemplateToHistory('detail', ['slide:left', 'id', 3], true)
+  form.activeSlide = '3'
+  history.goBack()
+  expect(opened).toHaveBeenCalledExactlyOnceWith('home', 'slide:right', ['filter'], '3')
+})
+
+test('nothing lies below the first screen', () => {
+  history.goBack()
+  expect(opened).not.toHaveBeenCalled()
+  expect(history.current_position).toBe(0)
+})
+
+test('a screen left without an animation opens the one below without one, its arguments in their places', () => {
+  history.addTemplateToHistory('card', ['slide:right', 'card id'], true)
+  history.addTemplateToHistory('activation', ['slide:up', 'card id'], false)
+  history.goBack()
+  expect(opened).toHaveBeenCalledWith('card', undefined, 'card id')
+})
+
+test('a screen reached again ends the history there; a single record is then the new one, a list the old', () => {
+  history.addTemplateToHistory('reports', ['slide:right', 'first'], true)
+  history.addTemplateToHistory('detail', ['slide:right', 'A', 1], true)
+  history.addTemplateToHistory('camera', ['slide:up'], true)
+
+  history.addTemplateToHistory('detail', ['slide:up', 'B'], true)
+  expect(names()).toEqual(['home', 'reports', 'detail'])
+  history.reloadCurrentTemplate()
+  expect(opened).toHaveBeenLastCalledWith('detail', undefined, 'B')
+
+  history.addTemplateToHistory('reports', ['slide:up', 'second'], true)
+  history.reloadCurrentTemplate('slide:up')
+  expect(opened).toHaveBeenLastCalledWith('reports', 'slide:up', 'first')
+})
+
+test('a screen opened on the way back ends the history when it records itself', () => {
+  history.addTemplateToHistory('detail', ['slide:right', 'A'], true)
+  history.addTemplateToHistory('camera', ['slide:up'], true)
+  history.goBack()
+  history.addTemplateToHistory('detail', ['slide:down', 'A'], true)
+  expect(names()).toEqual(['home', 'detail'])
+  expect(history.current_position).toBe(1)
+})
+
+test('the mark of a card expense without photo is stepped over', () => {
+  history.addTemplateToHistory(history.EXPENSE_WITHOUT_PICTURE, ['slide:right', 'id', ''], true)
+  expect(history.getExternalSourceExpenseId()).toBe('id')
+  history.addTemplateToHistory('camera', ['slide:up'], true)
+  history.goBack()
+  expect(opened).toHaveBeenCalledWith('home', 'slide:down', ['filter'])
+  expect(history.comesFromAnExternalSource()).toBe(false)
+})
+
+test('a form can ask before it is left', () => {
+  vi.spyOn(settingsRepository, 'getSettings').mockReturnValue(['detail'])
+  history.addTemplateToHistory('detail', ['slide:right', 'A'], true)
+  history.goBack()
+  expect(feedbackModal).toHaveBeenCalledOnce()
+  expect(opened).not.toHaveBeenCalled()
+  history.goBack(true)
+  expect(opened).toHaveBeenCalledWith('home', 'slide:left', ['filter'])
+})
+
+test('a parked action runs again until it is cleared', () => {
+  expect(history.executePendingMethod()).toBe(false)
+  history.savePendingMethod('deleteTicket', ['id'])
+  expect(history.executePendingMethod()).toBe(true)
+  expect(opened).toHaveBeenCalledWith('deleteTicket', 'id')
+  history.emptyPendingMethod()
+  expect(history.executePendingMethod()).toBe(false)
+})
+
+test('a parked push message runs once, when its type is asked for', () => {
+  history.savePendingNotificationAction('handleNewNotification', ['message', 'background'], 1)
+  expect(history.executePendingNotificationAction(6)).toBe(false)
+  expect(history.executePendingNotificationAction([1, 6])).toBe(true)
+  expect(opened).toHaveBeenCalledExactlyOnceWith('notification', 'message', 'background')
+  expect(history.executePendingNotificationAction()).toBe(false)
+})
