@@ -1,25 +1,68 @@
+import { globalConfig } from '../core/config/global'
+import { keyValues, saveLastSyncDate } from '../core/storage'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { feedbackModal, isFeedbackShowing, isPopTycModalShowing, popTycModal, setFeedbackBlocking } from './modals'
+import { addMenu, contextMenu, isAddMenuOpen, isContextMenuShowing, isPageInPageShowing, pageInPage } from './panels'
+
 /** A link that contains `word` is handed to `open`; several may match. */
 export interface LinkHandler {
   word: string
   open: (url: string) => unknown
 }
 
-export function addLinks(_handlers: LinkHandler[]): void {
-  throw new Error('unbuilt')
+const links: LinkHandler[] = []
+const loggedOutLinks: ((url: string) => unknown)[] = []
+
+export function addLinks(handlers: LinkHandler[]): void {
+  links.push(...handlers)
 }
 
-/** Links that arrive while nobody is logged in. */
-export function addLoggedOutLink(_handler: (url: string) => unknown): void {
-  throw new Error('unbuilt')
+/** Links that arrive while nobody is logged in; the handler answers true when the link was meant for it. */
+export function addLoggedOutLink(handler: (url: string) => unknown): void {
+  loggedOutLinks.push(handler)
 }
 
-/** Every link of the app's scheme ends here. */
-export function handleOpenURL(_url: string): void {
-  throw new Error('unbuilt')
+/** Every link of the app's scheme ends here. During the start it waits until the first home screen hands it back. */
+export function handleOpenURL(url: string): void {
+  if (!keyValues.getItem('token')) {
+    if (!loggedOutLinks.some((open) => open(url))) loader('hide')
+    return
+  }
+  closeLayers()
+  if (globalConfig.is_ondeviceready_executing) {
+    globalConfig.url_to_handle = url
+    saveLastSyncDate()
+    return
+  }
+  globalConfig.url_to_handle = ''
+  for (const { word, open } of links) if (url.includes(word)) open(url)
 }
-export function getDepartmentAndCompanyFromDeeplinkingUrl(_url?: string): { department?: string; company?: string } {
-  throw new Error('unbuilt')
+
+function closeLayers(): void {
+  if (isPageInPageShowing()) pageInPage('hide')
+  if (isFeedbackShowing()) {
+    // A dialog that had to be answered would otherwise keep the back button dead.
+    setFeedbackBlocking(false)
+    feedbackModal('hide')
+  }
+  if (isContextMenuShowing()) contextMenu('hide', 'top')
+  if (isPopTycModalShowing()) popTycModal('hide')
+  if (isAddMenuOpen()) addMenu('hide')
 }
+
+/** The ids in "zelvantoapp://company/12/department/34/report/56"; a link to one's own records has none. */
+export function getDepartmentAndCompanyFromDeeplinkingUrl(url = ''): { department?: string; company?: string } {
+  const pieces = url.split('/')
+  return {
+    company: url.includes('company') ? pieces[3] : undefined,
+    department: url.includes('department') ? pieces[5] : undefined,
+  }
+}
+
 export function showContentUnavailableModal(): void {
-  throw new Error('unbuilt')
+  feedbackModal('show', 'one_button_feedback', 'center', {
+    body: getLocalizedString('lang-content-unavailable'),
+    button: { name: getLocalizedString('lang-gohome'), event_class: 'js-gohome', color: 'bg-c-1 color-0' },
+  })
 }
