@@ -1,21 +1,146 @@
-export interface DatePickerOptions {
-  maxMin?: boolean
+import { set } from 'lodash-es'
+import { logError } from '../core/logging'
+import { settingsRepository } from '../core/settings'
+import { socket } from '../core/socket'
+import { stateModel } from '../core/state_models'
+import { getLocalizedString } from '../ui/localization'
+import type { Picker } from './picker_widget'
+import { openScopes } from './routes'
+
+export interface TimePickerOptions {
+  /** Without an initial value the input stays empty instead of taking the present one. */
   emptyOnLoad?: boolean
   shouldBeMandatoryIfEmpty?: boolean
+}
+
+export interface DatePickerOptions extends TimePickerOptions {
+  /** Offers the last years only, until now. */
+  maxMin?: boolean
   hasTime?: boolean
   expenseTypeId?: number
 }
 
-export function initDatePicker(_selector: string, _initialDate?: string, _options?: DatePickerOptions): Promise<void> {
-  throw new Error('unbuilt')
+export const sockets = {
+  /** Whether receipts go to the extraction service, which reads old ones too. */
+  isDextanoActive: socket<() => boolean>(() => false),
+  /** Notes what the user has corrected in the reading of the receipt. */
+  setFix: socket<(value: string, field: string) => unknown>(() => undefined),
+  /** The custom fields that depend on one another: by "entity" and expense type, then by the field's key. */
+  relationships: socket<() => object | undefined>(() => undefined),
 }
-export function initTimePicker(
-  _selector: string,
-  _initialTime?: string | null,
-  _options?: DatePickerOptions,
+
+/**
+ * Turns inputs into date pickers; what is chosen goes into the state that the input names. The date is
+ * "YYYY-MM-DD", with "HH:mm" behind it where the value has a time.
+ */
+export function initDatePicker(
+  selector: string,
+  initialDate?: string | null,
+  options: DatePickerOptions = {},
 ): Promise<void> {
-  throw new Error('unbuilt')
+  const { hasTime, expenseTypeId } = options
+  const { start, lowest, highest } = datesOffered(new Date(), initialDate, options)
+  return createPickers(selector, options, (input) => ({
+    start,
+    options: {
+      dateFormat: hasTime ? 'Y-m-d H:i:S' : 'Y-m-d',
+      altFormat: getLocalizedString('lang-date-format', 'j M Y'),
+      enableTime: hasTime,
+      minDate: lowest,
+      maxDate: highest,
+    },
+    onReady: reported('main.initDatePicker.onReady', (value) => {
+      if (hasTime) input.setAttribute('hasTime', '1')
+      store(input, value)
+      const { relationshipKey } = input.dataset
+      const relationships = sockets.relationships()
+      if (relationships && relationshipKey)
+        set(relationships, [`entity${expenseTypeId}`, relationshipKey, 'value'], value)
+    }),
+    onChange: reported('main.initDatePicker.onChange', (value) => store(input, value)),
+  }))
 }
-export function allowFutureDates(_expenseTypeId: number): boolean {
-  throw new Error('unbuilt')
+
+/** Turns inputs into 24-hour time pickers; the time is "H:m" or "H:m:s". */
+export function initTimePicker(
+  selector: string,
+  initialTime?: string | null,
+  options: TimePickerOptions = {},
+): Promise<void> {
+  const start = initialTime || !options.emptyOnLoad ? timeOf(new Date(), initialTime) : undefined
+  return createPickers(selector, options, (input) => ({
+    start,
+    options: { noCalendar: true, enableTime: true, dateFormat: 'H:i:S', altFormat: 'H:i' },
+    onReady: reported('main.initTimePicker.onReady', (value) => store(input, value)),
+    onChange: reported('main.initTimePicker.onChange', (value) => {
+      store(input, value)
+      sockets.setFix(value, 'hour')
+    }),
+  }))
+}
+
+/** Whether expenses of a type may lie in the future. */
+export function allowFutureDates(expenseTypeId: number): boolean {
+  const types = settingsRepository.getSettings<number[] | null>('allow_future_dates_entities', null)
+  return types?.includes(expenseTypeId) ?? false
+}
+
+/** The date that a picker starts with, and the first and last that it offers. */
+export function datesOffered(
+  now: Date,
+  initialDate: string | null | undefined,
+  { maxMin, emptyOnLoad, expenseTypeId }: DatePickerOptions,
+): { start?: Date; lowest?: Date; highest?: Date } {
+  const lowest = maxMin ? new Date(now.getFullYear() - (sockets.isDextanoActive() ? 23 : 4), 0, 1) : undefined
+  const highest = maxMin && !(expenseTypeId !== undefined && allowFutureDates(expenseTypeId)) ? now : undefined
+  const given = initialDate ? localDate(initialDate) : undefined
+  const isOutside = given && ((lowest && given < lowest) || (highest && given > highest))
+  if (!given || isOutside) return { start: emptyOnLoad ? undefined : now, lowest, highest }
+  return { start: Number.isNaN(given.getTime()) ? now : given, lowest, highest }
+}
+
+/** Midnight here, not in Greenwich, where no time is given. */
+const localDate = (text: string) => new Date(text.length === 10 ? `${text}T00:00` : text.replace(' ', 'T'))
+
+export function timeOf(now: Date, text?: string | null): Date {
+  const [, hour, minute] = text?.match(/^(\d{1,2}):(\d{1,2})(?::[0-5]?\d)?$/) ?? []
+  const time = new Date(now)
+  if (Number(hour) < 24 && Number(minute) < 60) time.setHours(Number(hour), Number(minute))
+  time.setSeconds(0)
+  return time
+}
+
+async function createPickers(
+  selector: string,
+  { emptyOnLoad, shouldBeMandatoryIfEmpty }: TimePickerOptions,
+  pickerOf: (input: HTMLInputElement) => Picker,
+): Promise<void> {
+  const inputs = inputsOf(selector).map((input) => ({ input, picker: pickerOf(input) }))
+  for (const { input, picker } of inputs)
+    if (!picker.start && emptyOnLoad && shouldBeMandatoryIfEmpty) input.classList.add('mandatory')
+  const { createPicker } = await import('./picker_widget')
+  for (const { input, picker } of inputs) if (input.isConnected) createPicker(input, picker)
+}
+
+/** In the topmost place that has them: a closed layer keeps the inputs of its last use. */
+function inputsOf(selector: string): HTMLInputElement[] {
+  const scopes = [...openScopes(), document.body]
+  const inputs = scopes.map((scope) => [...scope.querySelectorAll<HTMLInputElement>(selector)])
+  return inputs.find((found) => found.length > 0) ?? []
+}
+
+function store(input: HTMLInputElement, value: string): void {
+  const { state } = input.dataset
+  if (state && input.name) stateModel(state).setData(value, input.name)
+}
+
+/** A form that cannot keep a value must not take the picker down with it. */
+function reported(tag: string, write: (value: string) => void) {
+  return (value: string) => {
+    try {
+      write(value)
+    } catch (error) {
+      logError(error, tag)
+    }
+  }
 }
