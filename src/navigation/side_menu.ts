@@ -1,44 +1,99 @@
-/** What the menu is drawn with beside what it reads itself. */
-export interface SideMenuData {
-  unreadPushNotifications: number
-  unreadPushNotificationsBadgeColor: string
-  /** The list on display: -1 all expenses, 0 receipts, 1 invoices, 2 mileage, 4 allowances, 3 reports. */
-  type_id: number
-  expensesByType: Record<string, unknown>
-}
+import { globalConfig } from '../core/config/global'
+import { getCurrentUser, getCurrentUserActiveCompany, isDelegatedSession } from '../core/current_user'
+import { logError } from '../core/logging'
+import { appStatusManager } from '../ui/status_store'
+import { loadPartialTemplate } from '../ui/templates'
+import { type EventRow, openTap, tap } from './events'
+import { hasRoute } from './routes'
+import { menuEntries, type SideMenuData } from './side_menu_entries'
+import { sideMenuRules, sockets } from './side_menu_rules'
+
+export type { SideMenuData } from './side_menu_entries'
 
 /** Draws the menu; home and the reports screen call it each time they open. */
-export function renderSideMenu(_data: SideMenuData): void {
-  throw new Error('unbuilt')
+export function renderSideMenu(data: SideMenuData): void {
+  const aside = document.querySelector('.menu-aside')
+  if (!aside) return
+  const { app_version, initialMode, mode } = globalConfig
+  const isDelegated = isDelegatedSession()
+  const delegations = isDelegated ? 0 : sockets.countActiveDelegations()
+  loadPartialTemplate('side_menu', aside, {
+    user: getCurrentUser(),
+    isDelegated,
+    canOpenProfile: !isDelegated && hasRoute('profile'),
+    delegations,
+    delegationsLabel: delegations > 1 ? 'lang-delegation-plural' : 'lang-delegation-singular',
+    company: getCurrentUserActiveCompany()?.name,
+    cardDigits: sideMenuRules.canShowZelCard() && sockets.getCurrentZelCardLast4DigitsOfPan(),
+    version: initialMode === 'prod' ? app_version : `${app_version}-${mode}`,
+    entries: menuEntries(data),
+    canSynchronize: hasRoute('synchronize'),
+    hasNotifications: hasRoute('push_notifications'),
+    showsBadge: !isDelegated && data.unreadPushNotifications !== 0,
+    ...data,
+  })
 }
-export function sideMenu(_action: 'open' | 'close'): Promise<unknown> {
-  throw new Error('unbuilt')
+
+/** Resolves when menu and page stand still. */
+export function sideMenu(action: 'open' | 'close'): Promise<unknown> {
+  const [content, menu] = [part('.global-content'), part('.menu-aside')]
+  return animations.sideMenu(content, menu, action)
 }
+
 export const isSideMenuOpen = (): boolean => document.body.hasAttribute('data-open-aside')
 
-export const sideMenuController = {
-  highlightOption(_route: string): void {
-    throw new Error('unbuilt')
-  },
-  showMyTeamOption(): boolean {
-    throw new Error('unbuilt')
-  },
-  showAdvancePaymentsMyTeamOption(): boolean {
-    throw new Error('unbuilt')
-  },
-  showAllowancesOption(_expensesByType: Record<string, unknown>): boolean {
-    throw new Error('unbuilt')
-  },
-  showConciliationsOption(): boolean {
-    throw new Error('unbuilt')
-  },
-  showExternalConciliationsOption(): boolean {
-    throw new Error('unbuilt')
-  },
-  showAdvancePaymentsOption(): boolean {
-    throw new Error('unbuilt')
-  },
-  showExternalLinksOption(): boolean {
-    throw new Error('unbuilt')
-  },
+export const sideMenuController = { ...sideMenuRules, highlightOption }
+
+/** Marks the entry of a screen that doesn't draw the menu itself. */
+function highlightOption(route: string): void {
+  for (const entry of document.querySelectorAll<HTMLElement>('.menu-aside .tap-menu-nav'))
+    markCurrent(entry, entry.dataset.ruta === route)
+}
+
+function markCurrent(entry: Element, isCurrent: boolean): void {
+  entry.classList.toggle('font-weight-b', isCurrent)
+  if (isCurrent) entry.setAttribute('aria-current', 'page')
+  else entry.removeAttribute('aria-current')
+}
+
+export const sideMenuEvents: EventRow[] = [
+  ['.open-aside, .overlay-nav', tap, sideMenuEventHandler],
+  ['.on-menu-lateral-accordion-toggle-pressed', openTap, onLateralMenuAccordionTogglePressed],
+  // Behind the entry's own route, which has taken the tap.
+  ['.js-menu-click', 'click touchend', onMenuClick],
+]
+
+async function sideMenuEventHandler(_element: HTMLElement, event: JQuery.TriggeredEvent): Promise<void> {
+  event.stopImmediatePropagation()
+  const { ux } = globalConfig
+  if (ux.animating) return
+  ux.animating = true
+  const closes = isSideMenuOpen()
+  try {
+    await sideMenu(closes ? 'close' : 'open')
+  } catch (error) {
+    logError(error, closes ? 'SIDE_MENU_HANDLER_ERROR' : 'SIDE_MENU_EVENT_HANDLER_ERROR')
+  } finally {
+    ux.animating = false
+  }
+}
+
+function onMenuClick(tapped: HTMLElement): void {
+  for (const entry of document.querySelectorAll('.menu-aside .tap-menu-nav')) markCurrent(entry, entry === tapped)
+}
+
+function onLateralMenuAccordionTogglePressed(header: HTMLElement): void {
+  const id = header.dataset.subMenu ?? ''
+  const container = document.getElementById(id)
+  if (!container) return
+  const isOpen = handleAccordionEffect(container, header.querySelector('.rotate-chevron'))
+  header.setAttribute('aria-expanded', String(isOpen))
+  appStatusManager.setStatus({ isOpen }, `side-menu.${id}`)
+}
+
+/** Opens or closes what an accordion's header hides; true when it is open now. */
+export function handleAccordionEffect(container: Element, arrow?: Element | null): boolean {
+  const isOpen = container.classList.toggle('accordion-open')
+  arrow?.classList.toggle('rotated-90-deg', isOpen)
+  return isOpen
 }
