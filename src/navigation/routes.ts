@@ -1,8 +1,8 @@
 import { globalConfig } from '../core/config/global'
 import { log, logEvent } from '../core/logging'
+import { currentPage } from '../ui/page'
 import { isFeedbackShowing } from './modals'
 import { isPageInPageShowing } from './panels'
-import { currentPage } from './screen_loader'
 
 /** A tapped element with a route ("data-ruta"), and what its attributes say. Ids stay text. */
 export interface Tap {

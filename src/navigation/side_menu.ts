@@ -1,23 +1,24 @@
 import { globalConfig } from '../core/config/global'
 import { getCurrentUser, getCurrentUserActiveCompany, isDelegatedSession } from '../core/current_user'
 import { logError } from '../core/logging'
+import * as animations from '../ui/animations'
+import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
 import { type EventRow, openTap, tap } from './events'
 import { hasRoute } from './routes'
 import { menuEntries, type SideMenuData } from './side_menu_entries'
 import { sideMenuRules, sockets } from './side_menu_rules'
+import './side_menu.css'
 
 export type { SideMenuData } from './side_menu_entries'
 
 /** Draws the menu; home and the reports screen call it each time they open. */
 export function renderSideMenu(data: SideMenuData): void {
-  const aside = document.querySelector('.menu-aside')
-  if (!aside) return
   const { app_version, initialMode, mode } = globalConfig
   const isDelegated = isDelegatedSession()
   const delegations = isDelegated ? 0 : sockets.countActiveDelegations()
-  loadPartialTemplate('side_menu', aside, {
+  loadPartialTemplate('side_menu', part('.menu-aside'), {
     user: getCurrentUser(),
     isDelegated,
     canOpenProfile: !isDelegated && hasRoute('profile'),
@@ -34,11 +35,8 @@ export function renderSideMenu(data: SideMenuData): void {
   })
 }
 
-/** Resolves when menu and page stand still. */
-export function sideMenu(action: 'open' | 'close'): Promise<unknown> {
-  const [content, menu] = [part('.global-content'), part('.menu-aside')]
-  return animations.sideMenu(content, menu, action)
-}
+export const sideMenu = (action: 'open' | 'close'): Promise<unknown> =>
+  animations.sideMenu(part('.global-content'), part('.menu-aside'), action)
 
 export const isSideMenuOpen = (): boolean => document.body.hasAttribute('data-open-aside')
 
