@@ -1,0 +1,21 @@
+import { settingsRepository } from '../../core/settings'
+import { socket } from '../../core/socket'
+
+/** The picture that has just been taken for the expense on the screen, if one has. */
+export const pictureOfCapture = socket<() => string | undefined>(() => undefined)
+
+interface DateSetting {
+  always?: boolean
+  entities?: 'all' | number[]
+  no_ocr?: boolean
+}
+
+/** Whether the date of an expense starts empty, so that the user has to choose it. */
+export function forceUserToSelectDate({ ticket }: { ticket: { type_id: number; local_path?: string } }): boolean {
+  const setting = settingsRepository.getSettings<DateSetting | null | false | undefined>('disable_auto_date')
+  if (!setting) return false
+  if (setting.always) return true
+  const { entities = 'all', no_ocr = false } = setting
+  if (entities !== 'all' && !entities.includes(ticket.type_id)) return false
+  return !no_ocr || Boolean(pictureOfCapture() || ticket.local_path)
+}

@@ -1,0 +1,28 @@
+import { getLocalizedString } from '../localization'
+
+const names = [
+  'january',
+  'february',
+  'march',
+  'april',
+  'may',
+  'june',
+  'july',
+  'august',
+  'september',
+  'october',
+  'november',
+  'december',
+]
+
+/** The English name that the text keys of months are built from; "" for anything but 1 to 12 and "01" to "12". */
+export function getMonthByNumber(month: number | string | undefined): string {
+  const number = /^(0?[1-9]|1[0-2])$/.test(String(month)) ? Number(month) : 0
+  return names[number - 1] ?? ''
+}
+
+/** "5 mar" for a date that begins "2024-03-05". */
+export function getDayMonth(date: string): string {
+  const [, month, day = ''] = date.split('-')
+  return `${Number.parseInt(day, 10)} ${getLocalizedString(`lang-${getMonthByNumber(month)}-short`)}`
+}
