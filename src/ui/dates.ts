@@ -1,0 +1,40 @@
+import dayjs from 'dayjs'
+import customParseFormat from 'dayjs/plugin/customParseFormat'
+import localizedFormat from 'dayjs/plugin/localizedFormat'
+import relativeTime from 'dayjs/plugin/relativeTime'
+import utc from 'dayjs/plugin/utc'
+
+dayjs.extend(customParseFormat)
+dayjs.extend(localizedFormat)
+dayjs.extend(relativeTime)
+dayjs.extend(utc)
+
+/** The date library, as everybody in the app uses it. */
+export { dayjs }
+
+/** English comes with the library. */
+const locales: Record<string, () => Promise<unknown>> = {
+  en: async () => undefined,
+  es: () => import('dayjs/locale/es'),
+  'es-mx': () => import('dayjs/locale/es-mx'),
+  pt: () => import('dayjs/locale/pt'),
+  'pt-br': () => import('dayjs/locale/pt-br'),
+  fr: () => import('dayjs/locale/fr'),
+  it: () => import('dayjs/locale/it'),
+  ca: () => import('dayjs/locale/ca'),
+  eu: () => import('dayjs/locale/eu'),
+  de: () => import('dayjs/locale/de'),
+}
+
+let wanted = 'en'
+
+/** Dates speak a language from now on, given by its full code ("pt-br"); one without a locale of its own, its base. */
+export async function setDateLocale(code: string): Promise<void> {
+  const name = [code, code.split('-')[0]].find((known) => known && known in locales) ?? 'en'
+  wanted = name
+  await locales[name]?.()
+  if (wanted === name) dayjs.locale(name)
+}
+
+/** A date as the server writes it, in local time: `isUTC` tells how it was meant. */
+export const localDate = (date: string, isUTC: unknown) => (isUTC ? dayjs.utc(date).local() : dayjs(date))

@@ -1,0 +1,36 @@
+import type { HelperDelegate } from 'handlebars/runtime'
+import { get, isEmpty } from 'lodash-es'
+import { androidVersionLowerThan } from '../../core/android_version'
+import { globalConfig } from '../../core/config/global'
+import { DeviceProvider } from '../../core/device_provider'
+import { features } from '../../core/features'
+import { settingsRepository } from '../../core/settings'
+import { getCurrentLanguage } from '../localization'
+import { when, whenOrValue } from './blocks'
+
+const isPlatform = (name: string) => !globalConfig.web && new DeviceProvider().checkPlatform(name)
+
+const myTeamHeaders = new Map([
+  ['advancePayments', 'lang-my-team-advance-payments'],
+  ['reports', 'lang-my-team-reports'],
+])
+
+/** The phone, the app and the company's plan and settings, as far as screens differ by them. */
+export const contextHelpers: Record<string, HelperDelegate> = {
+  isAndroid: when(() => isPlatform('android')),
+  isiOS: when(() => isPlatform('ios')),
+  androidVersionLowerThan: when(androidVersionLowerThan),
+  /** Names the environment too when the app didn't start in production. */
+  appVersion: () => globalConfig.app_version + (globalConfig.initialMode === 'prod' ? '' : `-${globalConfig.mode}`),
+  getWalletRoute: () =>
+    globalConfig.web ? '' : `${new DeviceProvider().platform}_${getCurrentLanguage()}.svg`.toLowerCase(),
+  getGlobalConstant: (path: string) => get(globalConfig, path) ?? null,
+  hasFeature: whenOrValue((id: number) => features.hasFeature(id)),
+
+  showUserKmPrice: when(() => !settingsRepository.getSettings('hide_user_km_price', false)),
+  disableProfileInput: when(
+    (companyType: unknown, role: unknown) => String(companyType) !== '0' && !['1', '2'].includes(String(role)),
+  ),
+  getMyTeamHeader: (entity: string) => myTeamHeaders.get(entity) ?? 'lang-my-team',
+  emptyMyTeamEntities: (reports: unknown, advancePayments: unknown) => isEmpty(reports) && isEmpty(advancePayments),
+}

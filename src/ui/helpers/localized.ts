@@ -1,0 +1,22 @@
+import type { HelperDelegate } from 'handlebars/runtime'
+import { mapValues } from 'lodash-es'
+import { settingsRepository } from '../../core/settings'
+import { getLocalizedString, getVariableTranslationText } from '../localization'
+import { escapeMarkup, safeMarkup } from '../templates'
+import { getEmojiFromIso2CharactersCode } from '../values/texts'
+
+/** The app's own texts may hold markup; whatever is put into them or stands in for them is text. */
+export const localizedHelpers: Record<string, HelperDelegate> = {
+  getLocalizedText: (key: unknown) => safeMarkup(getLocalizedString(String(key))),
+  getLocalizedTextOrValue: (key: unknown, fallback: unknown) =>
+    safeMarkup(getLocalizedString(String(key), escapeMarkup(fallback))),
+  getLocalizedTextWithParams: (key: unknown, params: Record<string, unknown>) =>
+    safeMarkup(getLocalizedString(String(key), '', mapValues(params, escapeMarkup))),
+
+  /** Names that the server sends: of categories, statuses, countries, payment methods. */
+  getVariableTranslationText: (name: string, prefix: string) => getVariableTranslationText(name, prefix),
+  /** A company may have its own word for a thing. */
+  getStringFromSettings: (setting: string, key: string) =>
+    settingsRepository.getSettings<string | undefined>(setting) || getLocalizedString(key),
+  getFlagEmoji: (countryCode: string) => getEmojiFromIso2CharactersCode(countryCode),
+}
