@@ -35,8 +35,8 @@ export interface CompanyPivot {
   /** 1 = the user may use the app with this company. */
   app_access?: number
   id_role?: number
-  /** -1 = none. */
-  allowance_tariff_id?: number
+  /** -1 = none, null = the company's default. */
+  allowance_tariff_id?: number | null
   cost_center_id?: number | null
 }
 

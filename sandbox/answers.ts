@@ -1,0 +1,18 @@
+/** The usual answer of the API. */
+export const ok = <T>(data?: T) => ({ status: 'ok', data })
+
+/** Thrown by whoever refuses a request. */
+export class Refusal extends Error {
+  readonly status: number
+  readonly body: object
+  constructor(status: number, body: object) {
+    super(`${status} ${JSON.stringify(body)}`)
+    this.status = status
+    this.body = body
+  }
+}
+
+export const unauthenticated = () => new Refusal(401, { message: 'Unauthenticated.' })
+export const unauthorized = () => new Refusal(403, { message: 'This action is unauthorized.' })
+export const notFound = () => new Refusal(404, { status: 'error', message: 'Not found.' })
+export const invalid = (errors: Record<string, string[]>) => new Refusal(422, { status: 'error', errors })

@@ -1,0 +1,43 @@
+/** What is to go wrong with the next requests; see the README. */
+export interface Fault {
+  method?: string
+  /** The path without its query; "*" stands for anything. */
+  path: string
+  status?: number
+  body?: unknown
+  /** Milliseconds before the answer leaves. */
+  delay?: number
+  drop?: 'before' | 'after'
+  /** How often; without it, until the faults are replaced. */
+  times?: number
+}
+
+export class Faults {
+  private list: Fault[] = []
+
+  replace(list: Fault[]): void {
+    this.list = list.map((fault) => ({ ...fault }))
+  }
+
+  /** The first fault that meets the request; counts it. */
+  meet(method: string, path: string): Fault | undefined {
+    const fault = this.list.find(
+      (one) => one.times !== 0 && (one.method ?? method).toUpperCase() === method && matches(one.path, path),
+    )
+    if (fault?.times) fault.times -= 1
+    return fault
+  }
+}
+
+function matches(pattern: string, path: string): boolean {
+  const parts = pattern.split('*').map((part) => part.replace(/[.+?^${}()|[\]\\]/g, '\\$&'))
+  return new RegExp(`^${parts.join('.*')}$`).test(path)
+}
+
+/** What the service itself would say with a status. */
+export function usualBody(status: number, origin: string): object {
+  if (status === 401) return { message: 'Unauthenticated.' }
+  if (status === 403) return { message: 'This action is unauthorized.' }
+  if (status === 451) return { error_info: { auth_url: `${origin}/sandbox/pages/authorize` } }
+  return { status: 'error', message: `Fault ${status}` }
+}

@@ -1,0 +1,97 @@
+/** Where the sample's people spend money: by category, with the usual price and the rate of the tax. */
+export interface Merchant {
+  name: string
+  cif: string
+  /** Lowest and highest bill. */
+  price: [number, number]
+  tax: number
+}
+
+/** A Spanish tax id with its check digit. */
+function taxId(letter: string, number: string): string {
+  const digits = [...number].map(Number)
+  const sum = digits.reduce((total, digit, index) => {
+    if (index % 2 === 1) return total + digit
+    return total + Math.floor((digit * 2) / 10) + ((digit * 2) % 10)
+  }, 0)
+  return letter + number + ((10 - (sum % 10)) % 10)
+}
+
+const places = (tax: number, price: [number, number], names: Record<string, string>): Merchant[] =>
+  Object.entries(names).map(([name, number]) => ({ name, cif: taxId('B', number), price, tax }))
+
+export const breakfasts = places(10, [2.6, 7.4], {
+  'Horno San Blas': '4630127',
+  'Cafetería Alameda': '9714408',
+  'Granja Azul': '4655910',
+  'Café del Andén': '8720316',
+})
+
+export const lunches = places(10, [11.5, 24], {
+  'Casa Roque': '4612984',
+  'Arrocería El Varadero': '9700235',
+  'Taberna La Lonja': '4698027',
+  'Mesón del Puerto': '0341176',
+  'Bar Los Tilos': '2850943',
+  'El Rincón de Amparo': '9781460',
+})
+
+export const dinners = places(10, [18, 42], {
+  'Asador Iturri': '4850217',
+  'Restaurante Aljibe': '4137605',
+  'Bodega Santa Cruz': '5042318',
+  'La Mesa de Nora': '6513092',
+})
+
+export const carParks = places(21, [2.2, 19.8], {
+  'Parking Plaza Mayor': '4627735',
+  'Aparcamientos Turia': '9702816',
+  'Parking Estación Sur': '2811904',
+})
+
+export const tolls = places(21, [3.1, 14.6], { 'Autopista del Azahar': '4601182', 'Autovías del Ebro': '5030471' })
+
+export const trains = places(10, [24, 89], { 'Ferrocarriles Levante': '2890116' })
+export const taxis = places(10, [6.5, 31], { 'Radio Taxi Ciudad': '4614470', 'Taxi Aeropuerto': '2843308' })
+export const flights = places(10, [68, 244], { 'Aerolínea Sirena': '0700291' })
+export const buses = places(10, [1.5, 16], { 'Autobuses La Marina': '0310852' })
+
+export const hotels = places(10, [62, 128], {
+  'Hotel Puerta del Mar': '0360914',
+  'Hostal Las Claras': '4710368',
+  'Hotel Gran Vía 12': '2866701',
+  'Apartamentos Ribera': '4851109',
+})
+
+export const fuel = places(21, [38, 82], { 'Estación de servicio La Safor': '4641520', 'Gasolinera Norte': '9733087' })
+
+export const rentals = places(21, [44, 176], { 'Alquiler de coches Rumbo': '0729340' })
+
+export const stationers = places(21, [4.2, 96], { 'Papelería Cervantes': '4617603', 'Ofimática Delta': '9741125' })
+
+export const phones = places(21, [19.9, 34.5], { 'Telefonía Nexo': '8416027' })
+
+export const courses = places(21, [90, 340], { 'Centro de Formación Técnica': '4660814' })
+
+export const couriers = places(21, [5.4, 28], { 'Mensajería Veloz': '4622091' })
+
+export const subscriptions = places(21, [9.9, 49], { 'Planos en Línea': '6720418' })
+
+/** Abroad, by currency; a foreign bill has no Spanish tax id. */
+export const abroad: Record<string, Merchant[]> = {
+  GBP: [
+    { name: 'The Copper Kettle', cif: '', price: [9, 34], tax: 0 },
+    { name: 'Quayside Hotel', cif: '', price: [88, 145], tax: 0 },
+    { name: 'City Cabs', cif: '', price: [8, 27], tax: 0 },
+  ],
+  USD: [
+    { name: 'Maple Street Diner', cif: '', price: [14, 48], tax: 0 },
+    { name: 'Lakefront Inn', cif: '', price: [119, 210], tax: 0 },
+    { name: 'Airport Shuttle', cif: '', price: [12, 40], tax: 0 },
+  ],
+  MXN: [
+    { name: 'Fonda Doña Lupe', cif: '', price: [160, 620], tax: 0 },
+    { name: 'Hotel Jacarandas', cif: '', price: [1450, 2600], tax: 0 },
+    { name: 'Sitio 300 Taxis', cif: '', price: [90, 380], tax: 0 },
+  ],
+}

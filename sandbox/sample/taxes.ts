@@ -1,0 +1,51 @@
+import type { TaxModel } from '../../src/core/records/tax_model.ts'
+
+const made = { created_at: '2021-01-22 17:36:32', updated_at: '2021-01-22 17:36:32' }
+
+function taxModel(id: number, name: string, description: string, country: string, rates: [string, number][]): TaxModel {
+  return {
+    id,
+    name,
+    description,
+    tax_country_id: country,
+    ...made,
+    taxes: rates.map(([rateName, rate], index) => ({
+      id: id * 10 + index,
+      name: rateName,
+      rate,
+      valid_from: null,
+      valid_to: null,
+      tax_model_id: id,
+      ...made,
+    })),
+    pivot: { active: true },
+    deleted_at: null,
+  }
+}
+
+export const spanishTaxModel = taxModel(1, 'IVA', 'Impuesto sobre el valor añadido', 'es', [
+  ['General', 21],
+  ['Reducido', 10],
+  ['Superreducido', 4],
+  ['Exento', 0],
+])
+
+export const canaryTaxModel = taxModel(2, 'IGIC', 'Impuesto general indirecto canario', 'es', [
+  ['General', 7],
+  ['Reducido', 3],
+  ['Tipo cero', 0],
+])
+
+export const frenchTaxModel = taxModel(3, 'TVA', 'Taxe sur la valeur ajoutée', 'fr', [
+  ['Normal', 20],
+  ['Intermédiaire', 10],
+  ['Réduit', 5.5],
+  ['Exonéré', 0],
+])
+
+export const portugueseTaxModel = taxModel(4, 'IVA', 'Imposto sobre o valor acrescentado', 'pt', [
+  ['Normal', 23],
+  ['Intermédia', 13],
+  ['Reduzida', 6],
+  ['Isento', 0],
+])
