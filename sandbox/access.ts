@@ -1,21 +1,56 @@
-import { unauthorized } from './answers.ts'
+import { Refusal, unauthorized } from './answers.ts'
 import type { Call } from './call.ts'
-import type { Person } from './state.ts'
+import type { Person, State } from './state.ts'
 
 /** The user whose data the token opens; refuses with 401. */
 export function caller(call: Call): Person {
   const claims = call.tokens.check(call.headers.authorization, hostName(call))
+  const { delegatee } = call.headers
+  if (delegatee !== undefined && Number(delegatee) !== claims.delegatee) {
+    throw new Refusal(400, { message: 'The token belongs to another session.' })
+  }
   const user = call.state.users.find((one) => one.id === claims.sub && one.active)
   if (!user) throw unauthorized()
   return user
 }
 
-/** The company that the request is about: its header, else the user's own. Refuses one that the user has no access to. */
+/** The user's companies; a delegated session knows only the one that it is for. */
+export function companiesOf(call: Call, user: Person): Person['companies'] {
+  const { company } = call.tokens.check(call.headers.authorization, hostName(call))
+  return user.companies.filter((link) => company === undefined || link.id === company)
+}
+
+/** The company that a request is about: its header, else the user's own. The user must have access to it. */
 export function companyId(call: Call, user = caller(call)): number {
-  const open = user.companies.filter((link) => link.app_access === 1).map((link) => link.id)
+  const open = companiesOf(call, user).flatMap((link) => (link.app_access === 1 ? link.id : []))
   const id = call.headers.company === undefined ? (user.active_company ?? open[0]) : Number(call.headers.company)
   if (id === undefined || !open.includes(id)) throw unauthorized()
   return id
+}
+
+/** The user's role in a department, else in the company. */
+export function roleIn(user: Person, company: number, department?: number | null): number | undefined {
+  const inDepartment = user.departments.find((link) => link.id === department)?.id_role
+  return inDepartment ?? user.companies.find((link) => link.id === company)?.id_role
+}
+
+/** Employees and onlookers approve nothing. */
+export const approves = (role: number | undefined) => role !== undefined && role !== 3 && role !== 5
+
+interface Owned {
+  user_id: number
+  company_id: number
+  department_id?: number | null
+}
+
+/** Whether the user may see a record: as its owner, or as one who approves where it belongs. */
+export const maySee = (user: Person, record: Owned) =>
+  record.user_id === user.id || approves(roleIn(user, record.company_id, record.department_id))
+
+/** Whether the user's role lets him "store", "update" or "destroy" records of a kind. */
+export function mayDo(state: State, user: Person, kind: string, method: string, record: Owned): boolean {
+  const role = state.roles.find((one) => one.id === roleIn(user, record.company_id, record.department_id))
+  return Boolean(role?.permissions?.find((permission) => permission.on_v2 === kind)?.[method])
 }
 
 export const hostName = (call: Pick<Call, 'host'>) => call.host.replace(/:\d+$/, '')

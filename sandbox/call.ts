@@ -8,7 +8,8 @@ export interface Call extends Body {
   path: string
   /** What stood at the `:names` of the request table. */
   params: Record<string, string>
-  query: Record<string, string | undefined>
+  // biome-ignore lint/suspicious/noExplicitAny: texts, and lists for names that end in "[]"
+  query: Record<string, any>
   headers: Record<string, string | undefined>
   /** Host and port as the client wrote them. */
   host: string

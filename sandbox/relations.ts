@@ -1,12 +1,13 @@
-import type { Person, State } from './state.ts'
+import { alertLevels } from './sample/policy.ts'
+import type { State } from './state.ts'
+import { roleType } from './workflow.ts'
 
 // biome-ignore lint/suspicious/noExplicitAny: records of every kind
 type Row = any
 
 interface Scope {
   state: State
-  /** Who asks, and in which company. */
-  user?: Person
+  /** The company that the request is about. */
   company?: number
 }
 
@@ -20,6 +21,15 @@ interface Relation {
 }
 
 const byId = (list: Row[], id: unknown) => (id == null ? null : (list.find((row) => row.id === id) ?? null))
+
+const ruleOf = (alert: Row, { companies }: State) =>
+  byId(
+    companies.flatMap((company) => company.alert_types_company ?? []),
+    alert.alert_types_company_id,
+  )
+
+const categoryOf = (expense: Row, { categories }: State) =>
+  byId([...categories, ...categories.flatMap((one) => one.children ?? [])], expense.category_id)
 
 const person = (row: Row) => row && { id: row.id, name: row.name, email: row.email }
 
@@ -46,7 +56,15 @@ const relations: Record<string, Record<string, Relation>> = {
     },
     cards: { find: (row, { state }) => state.cards.filter((card) => card.user_id === row.id) },
     meActionsPermissions: { field: 'actions_permissions' },
-    meReportStatusesPermissions: { field: 'report_statuses_permissions' },
+    meReportStatusesPermissions: {
+      field: 'report_statuses_permissions',
+      find: (row, { state }) => {
+        const roles = [...row.companies, ...row.departments].map((link: Row) => link.id_role)
+        return state.report_statuses_permissions.filter(({ responsable_type, responsable_id }) =>
+          responsable_type === roleType ? roles.includes(responsable_id) : responsable_id === row.id,
+        )
+      },
+    },
     settings: { find: (row) => ({ settings: row.settings }) },
     devices: { find: (row, { state }) => state.devices.filter((device) => device.user_id === row.id) },
     traveler: { find: (row) => (row.traveler_id ? { id: row.traveler_id } : null) },
@@ -72,8 +90,52 @@ const relations: Record<string, Record<string, Relation>> = {
   expense: {
     card: { find: (row, { state }) => byId(state.cards, row.card_id) },
     alerts: { kind: 'alert' },
+    category: { kind: 'category', find: (row, { state }) => categoryOf(row, state) },
+    user: { find: (row, { state }) => person(byId(state.users, row.user_id)) },
+    report: { kind: 'report', find: (row, { state }) => byId(state.reports, row.report_id) },
+    department: { find: (row, { state }) => byId(state.departments, row.department_id) },
+    costCenter: { find: (row, { state }) => byId(state.cost_centers, row.cost_center_id) },
+    paymentMethodObj: { find: (row, { state }) => byId(state.payment_methods, row.payment_method_id) },
   },
-  alert: { alertLevel: {}, alertType: {}, alertTypesCompany: { kind: 'alertTypesCompany' } },
+  alert: {
+    alertLevel: { find: (row) => byId(alertLevels, row.level_id) },
+    alertType: { find: (row, { state }) => ruleOf(row, state)?.alert_type },
+    alertTypesCompany: { find: (row, { state }) => ruleOf(row, state) },
+  },
+  report: {
+    travel: { kind: 'travel', find: (row, { state }) => byId(state.travels, row.travel_id) },
+    alerts: { kind: 'alert' },
+    history: { kind: 'historyEntry' },
+    expenses: {
+      kind: 'expense',
+      find: (row, { state }) => state.expenses.filter((expense) => expense.report_id === row._id),
+    },
+    user: { find: (row, { state }) => person(byId(state.users, row.user_id)) },
+    department: { find: (row, { state }) => byId(state.departments, row.department_id) },
+    status: { find: (row, { state }) => byId(state.report_statuses, row.status_id) },
+  },
+  historyEntry: { transition: { kind: 'transition' }, user: {}, role: {}, delegatee: {} },
+  transition: { status: {} },
+  travel: { lines: {} },
+  advancePayment: {
+    history: { kind: 'historyEntry' },
+    reports: {
+      kind: 'report',
+      find: (row, { state }) => state.reports.filter((report) => report.advance_payment_id === row.id),
+    },
+    lines: {
+      find: (row, { state }) => state.advance_payment_lines.filter((line) => line.advance_payment_id === row._id),
+    },
+    user: { find: (row, { state }) => person(byId(state.users, row.user_id)) },
+    department: { find: (row, { state }) => byId(state.departments, row.department_id) },
+  },
+  workflow: { phases: { kind: 'phase' } },
+  phase: { transitions: { kind: 'step' } },
+  step: { responsables: {} },
+  entity: { entityCompanyFields: {} },
+  category: { children: { kind: 'category' }, tariffs: {}, categoryCompanyFields: {} },
+  allowance: { tariffs: {}, categoryCompanyFields: {} },
+  paymentMethod: { entities: {} },
 }
 
 /** A record as it was asked for: `with` is a list like "card,alerts.alertLevel". */

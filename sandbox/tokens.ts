@@ -7,8 +7,9 @@ export interface Claims {
   sub: number
   /** The host name that issued it; no other accepts it. */
   host: string
-  /** In a delegated session: who really acts. */
+  /** In a delegated session: who really acts, and in which company. */
   delegatee?: number
+  company?: number
   /** Of a single sign-on; the provider's logout asks for them. */
   session?: string
   uid?: string
@@ -63,6 +64,12 @@ export class Tokens {
   expire(authorization: string | undefined): void {
     const payload = this.read(authorization?.replace(/^Bearer /, ''))
     if (payload) this.expired.add(payload.pair)
+  }
+
+  /** Ends a session: neither of its tokens works any longer. */
+  end(authorization: string | undefined): void {
+    const payload = this.read(authorization?.replace(/^Bearer /, ''))
+    if (payload) this.used.add(payload.pair)
   }
 
   private token(payload: Payload): string {

@@ -1,12 +1,171 @@
-import { caller } from '../access.ts'
-import { ok } from '../answers.ts'
-import type { Requests } from '../call.ts'
+import type { Alert } from '../../src/core/records/alert.ts'
+import type { Expense } from '../../src/core/records/expense.ts'
+import { caller, companyId, mayDo, maySee } from '../access.ts'
+import { invalid, notFound, ok, unauthorized } from '../answers.ts'
+import type { Call, Requests } from '../call.ts'
+import { listed } from '../lists.ts'
 import { related } from '../relations.ts'
+import { type Shape, shaped } from '../shape.ts'
+import { nextId, type Person, touch } from '../state.ts'
+import { mayFill } from '../workflow.ts'
+import { keepPictures } from './pictures.ts'
+
+const shape: Shape = {
+  type_id: 'number',
+  status_id: 'number',
+  category_id: 'number',
+  department_id: 'number',
+  cost_center_id: 'number',
+  payment_method_id: 'number',
+  card_id: 'number',
+  zel_card_id: 'number',
+  tax_model_id: 'number',
+  vehicle_type_id: 'number',
+  amount: 'number',
+  distance: 'number',
+  is_round_trip: 'flag',
+  taxes: 'json',
+  custom_fields: 'json',
+  ocr: 'json',
+  attachments: 'json',
+}
+
+const alertShape: Shape = {
+  id: 'number',
+  alert_types_id: 'number',
+  alert_types_company_id: 'number',
+  company_id: 'number',
+  level_id: 'number',
+  active: 'flag',
+}
+
+/** What only the service sets; a client may send them back as it got them. */
+// biome-ignore format: names fill the lines
+const kept = [
+  '_id', 'id', '_method', 'user_id', 'company_id', 'card', 'report', 'alerts', 'images', 'num_images', 'movement_ids',
+  'remote_path', 'remote_uri', 'conciliation_status', 'payable', 'locked_for_edit', 'locked_for_delete', 'created_at',
+  'deleted_at', 'unsync',
+]
 
 export const expenses: Requests = {
   'GET /api/expenses': (call) => {
     const user = caller(call)
-    const mine = call.state.expenses.filter((expense) => expense.user_id === user.id)
-    return ok(mine.map((expense) => related('expense', expense, call.query.with, { state: call.state, user })))
+    const company = companyId(call, user)
+    const owner = Number(call.query.user ?? user.id)
+    const found = call.state.expenses.filter(
+      (one) => one.user_id === owner && one.company_id === company && maySee(user, one),
+    )
+    return listed(call, found, (expense) => shown(call, expense))
   },
+
+  'GET /api/expenses/:id': (call) => {
+    const expense = named(call)
+    if (!maySee(caller(call), expense)) throw unauthorized()
+    return ok(shown(call, expense))
+  },
+
+  'POST /api/expenses': (call) => {
+    const user = caller(call)
+    const company_id = companyId(call, user)
+    checkOwner(call, user, company_id)
+    const fields = given(call)
+    const missing = ['type_id', 'amount', 'date'].filter((key) => fields[key] == null)
+    if (missing.length > 0) throw invalid(Object.fromEntries(missing.map((key) => [key, ['Campo obligatorio.']])))
+    const _id = nextId('e', call.state.expenses)
+    const expense = {
+      ...{ _id, id: _id, user_id: user.id, company_id, status_id: 0, category_id: -1, source: 'SOURCE_APP' },
+      ...{ conciliation_status: 0, locked_for_edit: false, locked_for_delete: false, alerts: [] },
+      created_at: fields.date,
+      ...fields,
+    } as unknown as Expense
+    if (!mayDo(call.state, user, 'expenses', 'store', expense)) throw unauthorized()
+    checkReport(call, user, expense.report_id)
+    call.state.expenses.unshift(expense)
+    return stored(call, expense)
+  },
+
+  'PUT /api/expenses/:id': (call) => {
+    const user = caller(call)
+    const expense = named(call)
+    checkOwner(call, user, expense.company_id)
+    if (expense.user_id !== user.id || !mayDo(call.state, user, 'expenses', 'update', expense)) throw unauthorized()
+    const fields = given(call)
+    checkReport(call, user, expense.report_id)
+    checkReport(call, user, fields.report_id)
+    // A locked expense can still move to another report.
+    Object.assign(expense, expense.locked_for_edit ? { report_id: fields.report_id ?? null } : fields)
+    return stored(call, expense)
+  },
+
+  'DELETE /api/expenses/:id': (call) => {
+    const expense = deletable(call)
+    call.state.expenses = call.state.expenses.filter((one) => one !== expense)
+    touch(call.state, expense.user_id)
+    return ok()
+  },
+
+  /** Gives a company card's expense back to its movement: as it was before its picture. */
+  'POST /api/expenses/:id/actions/restore-zel-card-expense': (call) => {
+    const expense = deletable(call)
+    Object.assign(expense, {
+      ...{ status_id: 4, category_id: -1, type_id: null, ocr: null, local_path: null, remote_path: null },
+      ...{ remote_uri: null, description: null, report_id: null, name: null, ticket_num: null },
+    })
+    return stored(call, expense)
+  },
+}
+
+function named({ state, params }: Call): Expense {
+  const found = state.expenses.find((one) => one._id === params.id)
+  if (!found) throw notFound()
+  return found
+}
+
+const shown = (call: Call, expense: Expense) => related('expense', expense, call.query.with, { state: call.state })
+
+function given(call: Call) {
+  const fields = shaped(call.fields, shape)
+  for (const key of kept) delete fields[key]
+  return fields
+}
+
+/** Nobody stores an expense in another person's name, nor in a company that the request doesn't name. */
+function checkOwner({ fields }: Call, user: Person, company: number): void {
+  if (fields.user_id && Number(fields.user_id) !== user.id) throw unauthorized()
+  if (fields.company_id && Number(fields.company_id) !== company) throw unauthorized()
+}
+
+/** A report under review takes no changes. */
+function checkReport(call: Call, user: Person, id: string | null | undefined): void {
+  if (!id) return
+  const report = call.state.reports.find((one) => one._id === id)
+  if (!report) throw invalid({ report_id: ['El informe no existe.'] })
+  if (report.user_id !== user.id || !mayFill(call.state, user, report)) throw unauthorized()
+}
+
+function deletable(call: Call): Expense {
+  const user = caller(call)
+  const expense = named(call)
+  const allowed = expense.user_id === user.id && mayDo(call.state, user, 'expenses', 'destroy', expense)
+  if (!allowed || expense.locked_for_edit || expense.locked_for_delete) throw unauthorized()
+  checkReport(call, user, expense.report_id)
+  return expense
+}
+
+function stored(call: Call, expense: Expense) {
+  keepPictures(call, expense)
+  if (Array.isArray(call.fields.alerts)) expense.alerts = keptAlerts(call, expense)
+  touch(call.state, expense.user_id)
+  return ok(shown(call, expense))
+}
+
+/** Alerts come with an id when they are known already. */
+function keptAlerts({ state, fields }: Call, expense: Expense): Alert[] {
+  const known = state.expenses.flatMap((one) => one.alerts ?? [])
+  let last = Math.max(0, ...known.map((alert) => Number(alert.id)))
+  return fields.alerts.map((sent: object) => {
+    const alert = shaped(sent, alertShape) as Alert
+    const before = expense.alerts?.find((one) => one.id === alert.id)
+    return before ? { ...before, ...alert } : { ...alert, id: ++last }
+  })
 }

@@ -1,10 +1,23 @@
 import type { Expense } from '../../src/core/records/expense.ts'
 import { merged } from '../merge.ts'
-import type { State } from '../state.ts'
+import { type Person, type State, utc } from '../state.ts'
+import { advancePaymentLines, advancePayments } from './advances.ts'
+import { allowances, categories } from './categories.ts'
 import { companies, departments, roles } from './companies.ts'
+import { withDetails, withOddities } from './details.ts'
+import { entities, externalLists, fieldRelationships } from './fields.ts'
+import { travels, usualRoutes, vehicleTypes } from './journeys.ts'
+import { banners, notifications } from './messages.ts'
+import { paymentMethods } from './payment_methods.ts'
 import { cards, delegations, people } from './people.ts'
-import { spending } from './spending.ts'
+import { costCenters, countries } from './places.ts'
+import { fileByMonth } from './reports.ts'
+import { type Spent, spending } from './spending.ts'
+import { taxModels } from './taxes.ts'
+import { advancePaymentStatuses, reportStatuses, reportStatusPermissions, reportTypes, workflows } from './workflows.ts'
 
+/** Who has expenses; the first has the most. */
+const spenders = [101, 102, 103, 104, 105, 106, 121, 122, 123, 124, 125, 126, 127, 128]
 const main = 101
 
 /**
@@ -12,29 +25,50 @@ const main = 101
  * the first employee, over three years.
  */
 export function sampleCompany(over: Record<string, unknown> = {}): State {
-  const { expenses, ...rest } = over
-  const many = typeof expenses === 'number' ? expenses : undefined
+  const { expenses: wanted, ...rest } = over
+  const many = typeof wanted === 'number' ? wanted : undefined
+  const base = { users: people(), roles: roles(), report_statuses: reportStatuses() }
+  const [first, ...others] = spenders.map((id) => base.users.find((one) => one.id === id)!)
+  const spent = many === undefined ? spending(first!, 190, 1) : years(first!, many)
+  const expenses = numbered([...spent, ...others.flatMap((owner) => spending(owner, 45, owner.id))])
+  const expensesOf = (user: number) => expenses.filter((one) => one.user_id === user)
+  withDetails(expenses)
+  const reports = [first!, ...others].flatMap((owner, index) =>
+    fileByMonth(base, owner, expensesOf(owner.id), 1 + index * 100),
+  )
+  withOddities(expensesOf(main))
+
   const state: State = {
-    users: people(),
-    companies: companies(),
-    departments: departments(),
-    roles: roles(),
-    delegations: delegations(),
-    cards: cards(),
-    devices: [],
-    expenses: numbered(many === undefined ? spending(main, 190, 1) : spread(many)),
-    reports: [],
-    token_seconds: 900,
-    changed: {},
+    ...base,
+    ...{ companies: companies(), departments: departments(), delegations: delegations(), cards: cards() },
+    ...{ expenses, reports, report_statuses_permissions: reportStatusPermissions() },
+    ...{ workflows: workflows(), report_types: reportTypes(), entities: entities(), categories: categories() },
+    ...{
+      cost_centers: costCenters(),
+      countries: countries(),
+      tax_models: taxModels,
+      payment_methods: paymentMethods(),
+    },
+    ...{ external_lists: externalLists(), field_relationships: fieldRelationships() },
+    ...{ allowances: allowances(), vehicle_types: vehicleTypes(), travels: travels(), usual_routes: usualRoutes(main) },
+    ...{ advance_payments: advancePayments(), advance_payment_lines: advancePaymentLines() },
+    advance_payment_statuses: advancePaymentStatuses(),
+    notifications: notifications(
+      main,
+      expensesOf(main).filter((one) => one.status_id === 4),
+    ),
+    ...{ banners: banners(), devices: [], pictures: [], documents: [], crash_reports: [], analytics: [] },
+    ...{ token_seconds: 900, started: utc(), changed: {} },
   }
   return merged(state, many === undefined ? over : rest)
 }
 
-function spread(count: number) {
-  const found: ReturnType<typeof spending> = []
-  for (let seed = 1; found.length < count; seed += 1) found.push(...spending(main, 3 * 365, seed))
+/** The lives of several people make a long list. */
+function years(owner: Person, count: number): Spent[] {
+  const found: Spent[] = []
+  for (let seed = 1; found.length < count; seed += 1) found.push(...spending(owner, 3 * 365, seed))
   return found.slice(0, count)
 }
 
-const numbered = (list: ReturnType<typeof spending>): Expense[] =>
+const numbered = (list: Spent[]): Expense[] =>
   list.map((expense, index) => ({ _id: `e${index + 1}`, id: `e${index + 1}`, ...expense }))

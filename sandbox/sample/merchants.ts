@@ -95,3 +95,28 @@ export const abroad: Record<string, Merchant[]> = {
     { name: 'Sitio 300 Taxis', cif: '', price: [90, 380], tax: 0 },
   ],
 }
+
+const streets = ['Calle Mayor, 12', 'Avenida del Puerto, 87', 'Plaza de la Reina, 3', 'Calle Colón, 41']
+
+/** The merchants as a business lookup knows them. */
+export function businesses() {
+  const kinds: [number, Merchant[]][] = [
+    [0, [...stationers, ...couriers, ...courses, ...phones, ...subscriptions]],
+    [1, [...breakfasts, ...lunches, ...dinners]],
+    [2, carParks],
+    [3, tolls],
+    [4, [...taxis, ...trains, ...buses, ...rentals]],
+    [5, hotels],
+    [6, fuel],
+  ]
+  return kinds.flatMap(([category_id, merchants]) =>
+    merchants.map(({ name, cif }, index) => ({
+      business_name: name,
+      cif,
+      category_id,
+      fiscal_address: streets[index % streets.length],
+      postal_code: '46001',
+      city: 'Valencia',
+    })),
+  )
+}

@@ -9,7 +9,8 @@ type Details = Partial<Person> & Pick<Person, 'id' | 'name' | 'email'>
 
 const actions = (granted: string[]) => granted.map((action) => ({ action, grant: 1 }))
 
-const employee = (details: Details): Person => ({
+/** Somebody with what a new account has, and whatever is said of him. */
+export const newPerson = (details: Details): Person => ({
   password,
   host: 'es',
   login: 'password',
@@ -37,7 +38,7 @@ const employee = (details: Details): Person => ({
 })
 
 const approver = (details: Details): Person =>
-  employee({
+  newPerson({
     id_role: 2,
     companies: [{ id: 11, app_access: 1, id_role: 2, allowance_tariff_id: 61, cost_center_id: 301 }],
     departments: [
@@ -47,18 +48,19 @@ const approver = (details: Details): Person =>
     ...details,
   })
 
+// biome-ignore format: names fill the lines
 const colleagues = [
   'Adela Montes', 'Andrés Casals', 'Beatriz Luna', 'Carlos Ibarra', 'Celia Fuentes', 'Daniel Roca', 'Elisa Prado',
   'Esteban Mira', 'Fátima Ramos', 'Gonzalo Peña', 'Irene Soler', 'Iván Cano', 'Jorge Lara', 'Julia Bosch',
   'Laura Gisbert', 'Leo Marín', 'Lorena Vives', 'Manuel Tormo', 'Marina Costa', 'Mateo Rubio', 'Mónica Sanz',
   'Nerea Alonso', 'Olga Pons', 'Raúl Esteve', 'Sandra Gil', 'Sergio Moya', 'Teresa Blasco', 'Vera Climent',
-] // biome-ignore format: names fill the lines
+]
 
 /** The README tells who is who. */
 export const people = (): Person[] => [
-  employee({ id: 101, name: 'Lucía Ferrer', email: 'lucia@brisaluz.example', traveler_id: 901 }),
+  newPerson({ id: 101, name: 'Lucía Ferrer', email: 'lucia@brisaluz.example', traveler_id: 901 }),
   approver({ id: 102, name: 'Marcos Vidal', email: 'marcos@brisaluz.example' }),
-  employee({
+  newPerson({
     id: 103,
     name: 'Inés Robledo',
     email: 'ines@brisaluz.example',
@@ -71,11 +73,11 @@ export const people = (): Person[] => [
       { id: 24, app_access: 1, id_role: 2 },
     ],
   }),
-  employee({ id: 104, name: 'Pau Serra', email: 'pau@brisaluz.example' }),
-  employee({ id: 105, name: 'Hugo Prats', email: 'hugo@brisaluz.example', login: 'two-factor' }),
-  employee({ id: 106, name: 'Aitana Mora', email: 'aitana@brisaluz.example', login: 'sign-on' }),
-  employee({ id: 107, name: 'Bruno Sáez', email: 'bruno@brisaluz.example', pop_checked: 0, tyc_checked: 0 }),
-  employee({
+  newPerson({ id: 104, name: 'Pau Serra', email: 'pau@brisaluz.example' }),
+  newPerson({ id: 105, name: 'Hugo Prats', email: 'hugo@brisaluz.example', login: 'two-factor' }),
+  newPerson({ id: 106, name: 'Aitana Mora', email: 'aitana@brisaluz.example', login: 'sign-on' }),
+  newPerson({ id: 107, name: 'Bruno Sáez', email: 'bruno@brisaluz.example', pop_checked: 0, tyc_checked: 0 }),
+  newPerson({
     id: 108,
     name: 'Clara Nieto',
     email: 'clara@nieto.example',
@@ -84,15 +86,15 @@ export const people = (): Person[] => [
     companies: [],
     departments: [],
   }),
-  employee({ id: 109, name: 'Óscar Leal', email: 'oscar@brisaluz.example', active: false }),
-  employee({
+  newPerson({ id: 109, name: 'Óscar Leal', email: 'oscar@brisaluz.example', active: false }),
+  newPerson({
     id: 110,
     name: 'Elena Duarte',
     email: 'elena@brisaluz.example',
     companies: [{ id: 11, app_access: 0, id_role: 3, allowance_tariff_id: -1, cost_center_id: null }],
     departments: [],
   }),
-  employee({
+  newPerson({
     id: 111,
     name: 'Camille Laurent',
     email: 'camille@canopee.example',
@@ -101,9 +103,9 @@ export const people = (): Person[] => [
     companies: [{ id: 13, app_access: 1, id_role: 3, allowance_tariff_id: -1, cost_center_id: null }],
     departments: [],
   }),
-  employee({ id: 112, name: 'Tomás Gil', email: 'tomas@brisaluz.example', status_id: 0 }),
-  employee({ id: 113, name: 'Víctor Rey', email: 'victor@brisaluz.example', failed_logins: 5 }),
-  employee({
+  newPerson({ id: 112, name: 'Tomás Gil', email: 'tomas@brisaluz.example', status_id: 0 }),
+  newPerson({ id: 113, name: 'Víctor Rey', email: 'victor@brisaluz.example', failed_logins: 5 }),
+  newPerson({
     id: 114,
     name: 'Carmen Ortiz',
     email: 'carmen@brisaluz.example',
@@ -112,7 +114,7 @@ export const people = (): Person[] => [
     departments: [{ id: 23, app_access: 1, id_role: 4 }],
   }),
   ...colleagues.map((name, index) =>
-    employee({
+    newPerson({
       id: 121 + index,
       name,
       email: `${plain(name).replace(' ', '.')}@brisaluz.example`,

@@ -49,3 +49,5 @@ export const portugueseTaxModel = taxModel(4, 'IVA', 'Imposto sobre o valor acre
   ['Reduzida', 6],
   ['Isento', 0],
 ])
+
+export const taxModels = [spanishTaxModel, canaryTaxModel, frenchTaxModel, portugueseTaxModel]

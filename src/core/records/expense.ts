@@ -15,8 +15,8 @@ export interface Expense {
   company_id: number
   department_id?: number | null
   cost_center_id?: number | '' | null
-  /** 0 receipt, 1 invoice, 2 mileage, 4 allowance. */
-  type_id: number
+  /** 0 receipt, 1 invoice, 2 mileage, 4 allowance; null on a company card's expense without its picture. */
+  type_id: number | null
   /** See `tickets.status` of the configuration. */
   status_id: number
   /** -1 = none yet; 0 on mileage. */

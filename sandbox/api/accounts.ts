@@ -1,0 +1,97 @@
+import { approves, caller, companyId } from '../access.ts'
+import { invalid, notFound, ok, Refusal } from '../answers.ts'
+import type { Call, Requests } from '../call.ts'
+import { newPerson } from '../sample/people.ts'
+import { personBy } from '../state.ts'
+
+/** Signing up, the terms, the first company, and leaving. */
+export const accounts: Requests = {
+  'POST /api/register': ({ state, fields }) => {
+    const { email, password, country, company_type_id } = fields
+    if (!/^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(email)) throw invalid({ email: ['lang-register-invalid-email'] })
+    if (personBy(state, email)) throw invalid({ email: ['lang-register-error'] })
+    if (!/[A-Z]/.test(password) || !/\d/.test(password)) throw invalid({ password: ['lang-invalid-password'] })
+    state.users.push(
+      newPerson({
+        id: Math.max(...state.users.map((one) => one.id)) + 1,
+        name: email.split('@')[0],
+        email: email.trim().toLowerCase(),
+        password,
+        host: country === 'fr' ? 'fr' : 'es',
+        // The link of the e-mail validates the account; here it is /sandbox/pages/validate?email=...
+        status_id: 0,
+        id_role: Number(fields.id_role),
+        company_type_id: Number(company_type_id),
+        companies: [],
+        departments: [],
+      }),
+    )
+    return ok()
+  },
+
+  'POST /api/register/accept-terms': (call) => {
+    const { pop_checked, tyc_checked } = call.fields
+    if (Number(pop_checked) !== 1 || Number(tyc_checked) !== 1) throw refused('Hay que aceptar ambos textos.')
+    Object.assign(caller(call), { pop_checked: 1, tyc_checked: 1 })
+    return ok()
+  },
+
+  'GET /api/companies/getByCif/:cif': (call) => {
+    caller(call)
+    const company = call.state.companies.find((one) => one.cif === call.params.cif?.toUpperCase())
+    if (!company) throw notFound()
+    return ok({ ...company, can_add_users: company.license_id !== 1 })
+  },
+
+  'POST /api/companies': (call) => {
+    caller(call)
+    const { cif, name, fiscal_address, postal_code, city, country_id = 'ES', distance_unit = 'KM' } = call.fields
+    if (call.state.companies.some((one) => one.cif === cif)) throw refused('Esa empresa ya existe.')
+    const company = {
+      id: Math.max(...call.state.companies.map((one) => one.id)) + 1,
+      ...{ cif, name, fiscal_address, postal_code, city, country_id, distance_unit },
+      currency: country_id === 'GB' ? 'GBP' : 'EUR',
+      language: country_id === 'GB' ? 'en' : country_id.toLowerCase(),
+      license_id: 1,
+      license: { features: [1, 4].map((id) => ({ id })) },
+      settings: { settings: { app: {}, global: {} } },
+    }
+    call.state.companies.push(company)
+    return ok({ ...company, can_add_users: true })
+  },
+
+  /** The phone puts the answer in the place of the user's first company, as it stands. */
+  'PUT /api/companies/:id': (call) => {
+    const user = caller(call)
+    const link = user.companies.find((one) => one.id === Number(call.params.id))
+    const company = call.state.companies.find((one) => one.id === link?.id)
+    if (!company) throw notFound()
+    if (user.company_type_id === 1 && !approves(link?.id_role)) throw refused('Solo un responsable cambia la empresa.')
+    const { name, cif, fiscal_address, postal_code, city } = call.fields
+    Object.assign(company, { name, cif, fiscal_address, postal_code, city })
+    return ok({ ...company, pivot: link })
+  },
+
+  'POST /api/users/:id/deactivate': (call) => {
+    const user = caller(call)
+    if (user.id !== Number(call.params.id)) throw refused('Solo puede borrar su propia cuenta.')
+    user.active = false
+    return ok()
+  },
+
+  'GET /api/actionPermissions/:action': (call) => {
+    const user = caller(call)
+    const role = user.companies.find((one) => one.id === companyId(call, user))?.id_role
+    const own = user.actions_permissions.find((one) => one.action === call.params.action)
+    return ok({ action: call.params.action, granted: own ? own.grant === 1 : approves(role) })
+  },
+}
+
+const refused = (message: string) => new Refusal(403, { status: 'error', data: { message } })
+
+/** For colleagues who read the code of the sign-up: what the e-mail's link does. */
+export function validateAccount({ state, query }: Call): boolean {
+  const user = personBy(state, query.email)
+  if (user?.status_id === 0) user.status_id = 1
+  return user !== undefined
+}

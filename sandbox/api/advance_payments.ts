@@ -1,0 +1,169 @@
+import type { AdvancePayment, AdvancePaymentLine } from '../../src/core/records/advance_payment.ts'
+import { caller, companyId, maySee } from '../access.ts'
+import { invalid, notFound, ok, unauthorized } from '../answers.ts'
+import type { Call, Requests } from '../call.ts'
+import { historyEntry } from '../history.ts'
+import { listed } from '../lists.ts'
+import { related } from '../relations.ts'
+import { stamp } from '../sample/dates.ts'
+import { type Shape, shaped } from '../shape.ts'
+import { nextId, touch } from '../state.ts'
+import { actionsOf } from '../workflow.ts'
+import { asAction } from './reports.ts'
+
+const shape: Shape = {
+  department_id: 'number',
+  cost_center_id: 'number',
+  amount: 'number',
+  payment_method_id: 'number',
+  custom_fields: 'json',
+}
+const writable = ['name', 'comments', 'department_id', 'cost_center_id', 'date_from', 'date_to', 'custom_fields']
+// biome-ignore format: names fill the lines
+const writableOfLine = [
+  'advance_payment_id', 'name', 'date', 'amount', 'currency', 'rate_amount', 'rate', 'rate_datetime', 'rate_source',
+  'payment_method', 'payment_method_id', 'comments', 'custom_fields', 'department_id',
+]
+
+export const advancePayments: Requests = {
+  'GET /api/advance-payments': (call) => {
+    const user = caller(call)
+    const owner = call.query.user
+    const found = call.state.advance_payments.filter(
+      (one) => maySee(user, one) && (owner === undefined || one.user_id === Number(owner)),
+    )
+    return listed(call, found, (advance) => shown(call, advance))
+  },
+  'GET /api/advance-payments/:id': (call) => ok(shown(call, visible(call, call.params.id))),
+
+  'POST /api/advance-payments': (call) => {
+    const user = caller(call)
+    const company_id = companyId(call, user)
+    const fields = picked(call, writable)
+    checkName(fields.name, mine(call, call.state.advance_payments))
+    const _id = nextId('a', call.state.advance_payments)
+    const id = Number(_id.slice(1))
+    const advance = { _id, id, user_id: user.id, company_id, status_id: 0, workflow_id: 2, history: [], ...fields }
+    call.state.advance_payments.unshift({ ...advance, created_at: stamp(new Date()) } as unknown as AdvancePayment)
+    return stored(call, call.state.advance_payments[0]!)
+  },
+  'PUT /api/advance-payments/:id': (call) => {
+    const advance = open(call, call.params.id)
+    const fields = picked(call, writable)
+    checkName(fields.name, mine(call, call.state.advance_payments), advance)
+    return stored(call, Object.assign(advance, fields))
+  },
+  'DELETE /api/advance-payments/:id': (call) => {
+    const advance = open(call, call.params.id)
+    const { state } = call
+    state.advance_payments = state.advance_payments.filter((one) => one !== advance)
+    state.advance_payment_lines = state.advance_payment_lines.filter((one) => one.advance_payment_id !== advance._id)
+    for (const report of state.reports) if (report.advance_payment_id === advance.id) report.advance_payment_id = null
+    touch(state, advance.user_id)
+    return ok()
+  },
+
+  'GET /api/advance-payments/:id/actions': (call) =>
+    ok(actionsOf(call.state, caller(call), visible(call, call.params.id)).map(asAction)),
+  'POST /api/advance-payments/:id/actions/:action': (call) => {
+    const user = caller(call)
+    const advance = visible(call, call.params.id)
+    const action = actionsOf(call.state, user, advance).find((one) => one.id === Number(call.params.action))
+    if (!action) throw unauthorized()
+    const { comment } = call.fields
+    const entry = historyEntry(call.state, advance, action, call.state.advance_payment_statuses, user, { comment })
+    advance.history = [...(advance.history ?? []), entry]
+    return stored(call, Object.assign(advance, { status_id: action.status_id }))
+  },
+
+  'GET /api/advance-payment-lines': (call) => listed(call, mine(call, call.state.advance_payment_lines)),
+  'GET /api/advance-payment-lines/:id': (call) => {
+    const line = lineNamed(call)
+    visible(call, line.advance_payment_id)
+    return ok(line)
+  },
+  'POST /api/advance-payment-lines': (call) => {
+    const fields = picked(call, writableOfLine)
+    const { user_id, company_id, _id: advance_payment_id } = open(call, fields.advance_payment_id)
+    checkName(fields.name, linesOf(call, advance_payment_id))
+    const _id = nextId('l', call.state.advance_payment_lines)
+    const line = { _id, id: Number(_id.slice(1)), user_id, company_id, created_at: stamp(new Date()), ...fields }
+    call.state.advance_payment_lines.unshift(line as unknown as AdvancePaymentLine)
+    return ok(line)
+  },
+  'PUT /api/advance-payment-lines/:id': (call) => {
+    const line = lineNamed(call)
+    open(call, line.advance_payment_id)
+    const fields = picked(call, writableOfLine)
+    checkName(fields.name, linesOf(call, line.advance_payment_id), line)
+    return ok(Object.assign(line, fields))
+  },
+  'DELETE /api/advance-payment-lines/:id': (call) => {
+    const line = lineNamed(call)
+    open(call, line.advance_payment_id)
+    call.state.advance_payment_lines = call.state.advance_payment_lines.filter((one) => one !== line)
+    return ok()
+  },
+
+  /** What the user still holds: the approved advances less what the linked reports have spent. */
+  'GET /api/balances': (call) => {
+    const approved = call.state.advance_payment_statuses.filter((one) => one.type_id === 3).map((one) => one.id)
+    const advances = mine(call, call.state.advance_payments).filter((one) => approved.includes(one.status_id))
+    const handedOut = advances.flatMap((one) => linesOf(call, one._id)).reduce((sum, line) => sum + line.amount, 0)
+    const reports = call.state.reports.filter((one) =>
+      advances.some((advance) => advance.id === one.advance_payment_id),
+    )
+    const spent = call.state.expenses
+      .filter((one) => reports.some((report) => report._id === one.report_id))
+      .reduce((sum, one) => sum + one.amount, 0)
+    return ok([{ user_id: caller(call).id, balance: Math.round((handedOut - spent) * 100) / 100 }])
+  },
+}
+
+const shown = (call: Call, advance: AdvancePayment) =>
+  related('advancePayment', advance, call.query.with, { state: call.state })
+
+function mine<T extends { user_id: number }>(call: Call, rows: T[]): T[] {
+  const owner = caller(call).id
+  return rows.filter((row) => row.user_id === owner)
+}
+
+const linesOf = ({ state }: Call, advance: string) =>
+  state.advance_payment_lines.filter((one) => one.advance_payment_id === advance)
+
+function visible(call: Call, id: string | undefined): AdvancePayment {
+  const advance = call.state.advance_payments.find((one) => one._id === id)
+  if (!advance) throw notFound()
+  if (!maySee(caller(call), advance)) throw unauthorized()
+  return advance
+}
+
+/** Only the owner changes an advance, and only while it is open. */
+function open(call: Call, id: string | undefined): AdvancePayment {
+  const advance = visible(call, id)
+  const status = call.state.advance_payment_statuses.find((one) => one.id === advance.status_id)
+  if (advance.user_id !== caller(call).id || status?.type_id !== 0) throw unauthorized()
+  return advance
+}
+
+function lineNamed(call: Call): AdvancePaymentLine {
+  const line = call.state.advance_payment_lines.find((one) => one._id === call.params.id)
+  if (!line) throw notFound()
+  return line
+}
+
+function stored(call: Call, advance: AdvancePayment) {
+  touch(call.state, advance.user_id)
+  return ok(shown(call, advance))
+}
+
+function picked(call: Call, keys: string[]) {
+  const sent = shaped(call.fields, shape)
+  return Object.fromEntries(keys.filter((key) => key in sent).map((key) => [key, sent[key]]))
+}
+
+function checkName(name: string | undefined, others: { name: string }[], before?: { name: string }): void {
+  if (others.some((one) => one !== before && one.name === name)) {
+    throw invalid({ message: { name: 'duplicate_key' } as never })
+  }
+}

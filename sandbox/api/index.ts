@@ -1,0 +1,39 @@
+import type { Requests } from '../call.ts'
+import { accounts } from './accounts.ts'
+import { advancePayments } from './advance_payments.ts'
+import { businesses } from './businesses.ts'
+import { catalogues } from './catalogues.ts'
+import { delegations } from './delegations.ts'
+import { diagnostics } from './diagnostics.ts'
+import { expenses } from './expenses.ts'
+import { hosts } from './hosts.ts'
+import { journeys } from './journeys.ts'
+import { notifications } from './notifications.ts'
+import { oauth } from './oauth.ts'
+import { pages } from './pages.ts'
+import { pictures } from './pictures.ts'
+import { rates } from './rates.ts'
+import { reports } from './reports.ts'
+import { signing } from './signing.ts'
+import { users } from './users.ts'
+
+/** Everything the service answers; each feature has a file of its own. */
+export const requests: Requests = {
+  ...oauth,
+  ...hosts,
+  ...users,
+  ...accounts,
+  ...delegations,
+  ...expenses,
+  ...pictures,
+  ...signing,
+  ...reports,
+  ...catalogues,
+  ...journeys,
+  ...advancePayments,
+  ...notifications,
+  ...rates,
+  ...businesses,
+  ...pages,
+  ...diagnostics,
+}

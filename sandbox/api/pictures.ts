@@ -1,0 +1,32 @@
+import type { Expense } from '../../src/core/records/expense.ts'
+import { caller } from '../access.ts'
+import { notFound } from '../answers.ts'
+import type { Call, Requests } from '../call.ts'
+
+export const pictures: Requests = {
+  'GET /api/pictures/:name': (call) => {
+    caller(call)
+    const picture = call.state.pictures.find((one) => one.name === call.params.name)
+    if (!picture) throw notFound()
+    return new Response(new Uint8Array(picture.bytes), { headers: { 'content-type': picture.type } })
+  },
+}
+
+/** One picture comes as "ticket", the pages of several as "ticket_0", "ticket_1" ... */
+export function keepPictures({ uploads, state }: Call, expense: Expense): void {
+  const pages = Object.entries(uploads).filter(([key]) => /^ticket(_\d+)?$/.test(key))
+  const images = pages.map(([, { type, bytes }], page) => {
+    const name = `${expense._id}-${page}.jpg`
+    state.pictures = [...state.pictures.filter((one) => one.name !== name), { name, type, bytes }]
+    return {
+      // The phone names the pages of a receipt alike, but for their number.
+      local_path: expense.local_path?.replace(/_0(\.\w+)$/, `_${page}$1`),
+      remote_path: `receipts/${name}`,
+      remote_uri: `/api/pictures/${name}`,
+    }
+  })
+  const [first] = images
+  if (!first) return
+  Object.assign(expense, { remote_path: first.remote_path, remote_uri: first.remote_uri })
+  if (images.length > 1) expense.images = images
+}

@@ -1,0 +1,157 @@
+import type { Report } from '../../src/core/records/report.ts'
+import { caller, companyId, maySee } from '../access.ts'
+import { invalid, notFound, ok, Refusal, unauthorized } from '../answers.ts'
+import type { Call, Requests } from '../call.ts'
+import { historyEntry } from '../history.ts'
+import { listed } from '../lists.ts'
+import { pdf } from '../pdf.ts'
+import { related } from '../relations.ts'
+import { stamp } from '../sample/dates.ts'
+import { type Shape, shaped } from '../shape.ts'
+import { nextId, touch } from '../state.ts'
+import { actionsOf, mayFill } from '../workflow.ts'
+
+const shape: Shape = {
+  department_id: 'number',
+  cost_center_id: 'number',
+  report_type_id: 'number',
+  travel_id: 'number',
+  advance_payment_id: 'number',
+  custom_fields: 'json',
+}
+
+/** What a report's form may set. */
+// biome-ignore format: names fill the lines
+const writable = [
+  'name', 'comments', 'department_id', 'cost_center_id', 'date_from', 'date_to', 'report_type_id', 'limits', 'travel_id',
+  'advance_payment_id', 'custom_fields',
+]
+
+export const reports: Requests = {
+  'GET /api/reports': (call) => {
+    const user = caller(call)
+    const { user: owner, company, department, status_type, name } = call.query
+    const statuses = call.query.statuses?.map(Number)
+    const typeOf = (report: Report) => call.state.report_statuses.find((one) => one.id === report.status_id)?.type_id
+    const found = call.state.reports.filter(
+      (report) =>
+        maySee(user, report) &&
+        (owner === undefined || report.user_id === Number(owner)) &&
+        (company === undefined || report.company_id === Number(company)) &&
+        (department === undefined || report.department_id === Number(department)) &&
+        (status_type === undefined || typeOf(report) === Number(status_type)) &&
+        (statuses === undefined || statuses.includes(report.status_id)) &&
+        (name === undefined || report.name.toLowerCase().includes(name.toLowerCase())),
+    )
+    return listed(call, found, (report) => shown(call, report))
+  },
+
+  'GET /api/reports/:id': (call) => ok(shown(call, visible(call))),
+
+  'POST /api/reports': (call) => {
+    const user = caller(call)
+    const company_id = companyId(call, user)
+    const fields = given(call)
+    const _id = nextId('r', call.state.reports)
+    const now = stamp(new Date())
+    const report = { _id, id: _id, user_id: user.id, company_id, status_id: 0, workflow_id: 1, history: [], alerts: [] }
+    call.state.reports.unshift({ ...report, created_at: now, updated_at: now, ...fields } as unknown as Report)
+    touch(call.state, user.id)
+    return ok(shown(call, call.state.reports[0]!))
+  },
+
+  'PUT /api/reports/:id': (call) => {
+    const report = changeable(call)
+    Object.assign(report, given(call, report), { updated_at: stamp(new Date()) })
+    touch(call.state, report.user_id)
+    return ok(shown(call, report))
+  },
+
+  /** The expenses stay, without a report. */
+  'DELETE /api/reports/:id': (call) => {
+    const report = changeable(call)
+    if (report.travel_id) throw unauthorized()
+    call.state.reports = call.state.reports.filter((one) => one !== report)
+    for (const expense of expensesOf(call, report)) expense.report_id = null
+    touch(call.state, report.user_id)
+    return ok()
+  },
+
+  'POST /api/reports/pdf/:id': (call) => {
+    const report = visible(call)
+    const lines = expensesOf(call, report).map((one) => `${one.date?.slice(0, 10)}  ${one.name ?? ''}  ${one.amount}`)
+    return new Response(pdf([report.name, '', ...lines]), { headers: { 'content-type': 'application/pdf' } })
+  },
+
+  'GET /api/reports/:id/actions': (call) => ok(actionsOf(call.state, caller(call), visible(call)).map(asAction)),
+
+  'POST /api/reports/:id/actions/:action': (call) => {
+    const user = caller(call)
+    const report = visible(call)
+    const action = actionsOf(call.state, user, report).find((one) => one.id === Number(call.params.action))
+    if (!action) throw unauthorized()
+    if (call.headers['x-prevalidate-alerts'] === 'true') checkPolicy(call, report)
+    const { comment } = call.fields
+    const entry = historyEntry(call.state, report, action, call.state.report_statuses, user, { comment })
+    report.history = [...(report.history ?? []), entry]
+    Object.assign(report, { status_id: action.status_id, updated_at: stamp(new Date()) })
+    touch(call.state, report.user_id)
+    return ok(shown(call, report))
+  },
+}
+
+export const asAction = ({ id, status_id, action }: { id: number; status_id: number; action: string }) => ({
+  ...{ id, status_id, action },
+  taken: false,
+})
+
+const shown = (call: Call, report: Report) => related('report', report, call.query.with, { state: call.state })
+
+const expensesOf = ({ state }: Call, report: Report) => state.expenses.filter((one) => one.report_id === report._id)
+
+function visible(call: Call): Report {
+  const report = call.state.reports.find((one) => one._id === call.params.id)
+  if (!report) throw notFound()
+  if (!maySee(caller(call), report)) throw unauthorized()
+  return report
+}
+
+function changeable(call: Call): Report {
+  const user = caller(call)
+  const report = visible(call)
+  if (report.user_id !== user.id || !mayFill(call.state, user, report)) throw unauthorized()
+  return report
+}
+
+function given(call: Call, before?: Report) {
+  const sent = shaped(call.fields, shape)
+  const fields = Object.fromEntries(writable.filter((key) => key in sent).map((key) => [key, sent[key]]))
+  const { name, date_from, date_to } = fields
+  const others = call.state.reports.filter((one) => one !== before && one.user_id === caller(call).id)
+  if (!before && !name) throw invalid({ name: ['Campo obligatorio.'] })
+  if (others.some((one) => one.name === name)) throw invalid({ name: ['El valor ya está en uso.'] })
+  if (date_from && date_to && date_from > date_to) throw invalid({ date_from: ['La fecha no es válida.'] })
+  return fields
+}
+
+/** The company's rules for a report that changes its status; the client may skip those that don't block. */
+function checkPolicy(call: Call, report: Report): void {
+  const expenses = expensesOf(call, report)
+  const alerts = expenses.flatMap((one) => one.alerts ?? []).filter((alert) => alert.active && !alert.deleted_at)
+  const warnings = [
+    {
+      id: 1,
+      blocking: true,
+      met: expenses.length === 0,
+      message: { es: 'El informe no tiene gastos.', en: 'The report has no expenses.' },
+    },
+    {
+      id: 2,
+      blocking: false,
+      met: alerts.length > 0,
+      message: { es: 'El informe tiene %count% avisos.', en: 'The report has %count% alerts.' },
+      extra_data: { count: alerts.length },
+    },
+  ].filter((warning) => warning.met && !call.fields.skipWarnings?.includes(warning.id))
+  if (warnings.length > 0) throw new Refusal(409, { warnings: warnings.map(({ met, ...warning }) => warning) })
+}

@@ -1,0 +1,51 @@
+import type { Expense } from '../../src/core/records/expense.ts'
+import { externalLists } from './fields.ts'
+import { mealAlert } from './policy.ts'
+
+/**
+ * What the service knows of an expense besides what was paid. One in eight still waits for its picture
+ * and is pending.
+ */
+export function withDetails(expenses: Expense[]): void {
+  const projects = externalLists().filter((item) => item.field === 'project' && item.active)
+  expenses.forEach((expense, index) => {
+    const { id, label, value } = projects[index % projects.length]!
+    if (index % 3 === 0) expense.custom_fields = { project: [{ id, label, value }], billable: index % 2 === 0 }
+    const alert = mealAlert(expense, index + 1)
+    if (alert) expense.alerts = [alert]
+    if (expense.type_id !== 0 && expense.type_id !== 1) return
+    if (index % 8 === 5) expense.status_id = 0
+    else Object.assign(expense, picture(expense))
+  })
+}
+
+/** It was taken with an earlier phone: this one has to download it. */
+const picture = ({ _id, company_id, user_id }: Expense): Partial<Expense> => ({
+  local_path: `/pictures/zelvanto_${company_id}_${user_id}_${_id}.jpg`,
+  remote_path: `receipts/${_id}-0.jpg`,
+  remote_uri: `/api/pictures/${_id}-0.jpg`,
+})
+
+/** The newest expenses of a person, made what they seldom are. */
+export function withOddities(expenses: Expense[]): void {
+  const receipts = expenses.filter((one) => one.type_id === 0 && one.currency === 'EUR')
+  const byCompanyCard = (description: string): Partial<Expense> => ({
+    ...{ status_id: 4, type_id: null, category_id: -1, name: null, cif: null, ticket_num: null, comments: null },
+    ...{ description, zel_card_id: 501, payment_method: 'tarjeta', payment_method_id: 2, card_id: null, taxes: [] },
+    ...{ conciliation_status: 4, source: 'SOURCE_ZEL_CARD', local_path: null, remote_path: null, remote_uri: null },
+    ...{ custom_fields: {}, alerts: [], report_id: null },
+  })
+  const oddities: Partial<Expense>[] = [
+    byCompanyCard('COMPRA MERCADO CENTRAL'),
+    {},
+    { status_id: 5, type_id: 1, category_id: -1, source: 'SOURCE_MAIL_ROBOT' },
+    byCompanyCard('ESTACION SUR CAFE'),
+    {},
+    { conciliation_status: 1, movement_ids: ['m1'] },
+    { status_id: 3, comments: 'Cargo anulado por el comercio' },
+    { locked_for_edit: true, locked_for_delete: true },
+    { payable: false },
+    { conciliation_status: 2, movement_ids: ['m2'] },
+  ]
+  for (const [index, oddity] of oddities.entries()) Object.assign(receipts[index * 2] ?? {}, oddity)
+}

@@ -1,0 +1,36 @@
+import type { Responsable, WorkflowTransition } from '../src/core/records/workflow.ts'
+import { roleIn } from './access.ts'
+import type { Person, State } from './state.ts'
+
+export const userType = 'App\\Model\\User'
+export const roleType = 'App\\Model\\Role'
+
+interface Filed {
+  user_id: number
+  company_id: number
+  department_id?: number | null
+  status_id: number
+  workflow_id?: number | null
+}
+
+const names = ({ responsable_id, responsable_type }: Responsable, user: Person, role: number | undefined) =>
+  (responsable_type === userType && responsable_id === user.id) ||
+  (responsable_type === roleType && responsable_id === role)
+
+/** What the user may do now with a report or an advance payment. */
+export function actionsOf(state: State, user: Person, record: Filed): WorkflowTransition[] {
+  const role = roleIn(user, record.company_id, record.department_id)
+  const workflow = state.workflows.find((one) => one.id === (record.workflow_id || 1))
+  const phase = workflow?.phases.find((one) => one.status_id === record.status_id)
+  return phase?.transitions.filter(({ responsables }) => responsables.some((one) => names(one, user, role))) ?? []
+}
+
+/** Whether the owner may still change what is in a report. */
+export function mayFill(state: State, user: Person, report: Filed): boolean {
+  if (state.report_statuses.find((status) => status.id === report.status_id)?.type_id === 0) return true
+  const role = roleIn(user, report.company_id, report.department_id)
+  return state.report_statuses_permissions.some(
+    (permission) =>
+      permission.status_id === report.status_id && permission.update === 1 && names(permission, user, role),
+  )
+}
