@@ -20,5 +20,6 @@ export default defineConfig({
   plugins: [deploymentSettings(), handlebarsTemplates(), sandbox()],
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
+  cacheDir: '.cache/vite',
   build: { target: 'es2022', sourcemap: true, outDir: process.env.OUT_DIR ?? 'dist' },
 })

@@ -1,3 +1,12 @@
+import type { TemplateDelegate } from 'handlebars/runtime'
+import './navigation'
+import './lifecycle'
 import { start } from './lifecycle/start'
+import { addTemplates } from './ui/templates'
 
-start()
+const templates = import.meta.glob<TemplateDelegate>('./vistas/**/*.hbs', { eager: true, import: 'default' })
+addTemplates(
+  Object.fromEntries(Object.entries(templates).map(([path, template]) => [path.match(/([^/]+)\.hbs$/)![1], template])),
+)
+
+void start()

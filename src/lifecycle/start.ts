@@ -1,4 +1,131 @@
+import dayjs from 'dayjs'
+import utc from 'dayjs/plugin/utc'
+import { globalConfig } from '../core/config/global'
+import { getCurrentUser } from '../core/current_user'
+import { DeviceProvider } from '../core/device_provider'
+import { file_manager } from '../core/files/file_manager'
+import { security_manager } from '../core/files/security_manager'
+import { logError, overrideConsoleLog } from '../core/logging'
+import { logout } from '../core/requests/session_sockets'
+import { getStringFromLocalstorage, loadKeyValues } from '../core/storage'
+import { registerHashChangeEvent } from '../navigation/address_hash'
+import { androidBackButtonController } from '../navigation/back_button'
+import { initialize as bindEvents } from '../navigation/events'
+import { app_history } from '../navigation/history'
+import { handleOpenURL } from '../navigation/links'
+import { feedbackModal } from '../navigation/modals'
+import { device } from '../platform/device'
+import { onBackButton, onDeviceReady, onResume } from '../platform/life_cycle'
+import { onLink } from '../platform/url_scheme'
+import { getLocalizedString, localize, setLocalizedTexts } from '../ui/localization'
+import { initializeStatusBar, removeSplash, showKeyboardOnAndroid } from './phone_bars'
+import { resume } from './resume'
+import { runSteps } from './steps'
+import { syncController } from './synchronization'
+
+dayjs.extend(utc)
+
+/** Push messages that open an expense at once: one paid with the company card, one made by the mail robot. */
+const NOTIFICATIONS_RUN_AT_START = [1, 6]
+const REGISTERED = 2
+
+const open = (screen: string) => app_history.callControllerMethod(screen, [])
+
 /** From loaded code to the first screen. */
-export function start(): void {
-  throw new Error('unbuilt')
+export async function start(): Promise<void> {
+  if (!globalConfig.debug) overrideConsoleLog()
+  await loadKeyValues()
+  if (globalConfig.web) {
+    registerHashChangeEvent()
+    await ready()
+    return
+  }
+  onDeviceReady(ready)
+  onResume(resume)
+}
+
+async function ready(): Promise<void> {
+  globalConfig.is_ondeviceready_executing = true
+  bindEvents()
+  void runSteps('ready')
+  initializeStatusBar()
+  const token = getStringFromLocalstorage('token')
+  if (!token) void runSteps('startLoggedOut')
+  try {
+    await initApp(token)
+  } catch (error) {
+    logError(error, 'main.start')
+  }
+  removeSplash()
+  showSomething(token)
+}
+
+async function initApp(token: string | null): Promise<void> {
+  if (!globalConfig.web && new DeviceProvider().checkPlatform('android')) {
+    globalConfig.android_version = device.version
+    onBackButton((event) => androidBackButtonController.tapEventHandler(event))
+    document.addEventListener('focusin', ({ target }) => {
+      if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) showKeyboardOnAndroid(target)
+    })
+  }
+  globalConfig.initialMode = globalConfig.mode
+  if (!globalConfig.web) onLink(handleOpenURL)
+  try {
+    setLocalizedTexts(await localize())
+  } catch (error) {
+    logError(error, 'main.start')
+  }
+  await runSteps('start')
+  security_manager.initialize()
+  const hasFileAccess = await file_manager.initialize()
+  await runSteps('filesReady')
+  await chooseFirstScreen(token, hasFileAccess)
+}
+
+async function chooseFirstScreen(token: string | null, hasFileAccess: boolean): Promise<void> {
+  if (!hasFileAccess) return askForFileAccess()
+  const user = getCurrentUser()
+  if (!token || user?.status_id !== REGISTERED) {
+    const isWaitingForCode =
+      getStringFromLocalstorage('auth2fa_temporary_token') && getStringFromLocalstorage('auth2fa_username')
+    return open(isWaitingForCode ? 'two_factor' : 'login')
+  }
+  if (!user.pop_checked || !user.tyc_checked) {
+    logout()
+    return
+  }
+  try {
+    const files = await Promise.all(['entities.json', 'categories.json'].map((name) => file_manager.existsFile(name)))
+    removeSplash()
+    if (!files.every(Boolean)) return await syncController.synchronize(true)
+    await runSteps('startLoggedIn')
+    if (wasSynchronizedThisWeek() && app_history.executePendingNotificationAction(NOTIFICATIONS_RUN_AT_START)) return
+    await syncController.lastSync()
+  } catch (error) {
+    logError(error, 'checking entities and categories file')
+  }
+}
+
+function wasSynchronizedThisWeek(): boolean {
+  const last = dayjs.utc(getStringFromLocalstorage('last_sync_at'))
+  return last.isValid() && dayjs.utc().diff(last, 'day') < 7
+}
+
+function askForFileAccess(): void {
+  const isAndroid = new DeviceProvider().checkPlatform('android')
+  void feedbackModal('show', 'one_button_feedback', 'center', {
+    body: getLocalizedString('lang-storage-permission-error'),
+    button: {
+      name: getLocalizedString('lang-settings'),
+      color: 'bg-c-1 color-0',
+      data_attributes: { ruta: 'goSettings', id: isAndroid ? 'manage_applications' : 'application_details' },
+    },
+  })
+}
+
+/** Whatever went wrong on the way, nobody is left before an empty page. */
+function showSomething(token: string | null): void {
+  const { templates, ux, network } = globalConfig
+  const isOnTheWay = ux.animating || network.refreshing_token || document.body.hasAttribute('data-feedback-modal')
+  if (!templates.current && !isOnTheWay) open(token ? 'home' : 'login')
 }

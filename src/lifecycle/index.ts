@@ -1,0 +1,51 @@
+import {
+  companyOfReportUnderReview,
+  emptyPendingMethod,
+  executePendingMethod,
+  hideFeedback,
+  hideLoader,
+  openTabBrowser,
+  parkedAction,
+  showRequestError,
+} from '../core/requests/session_sockets'
+import { openTabBrowser as openTab } from '../navigation/controller'
+import { app_history } from '../navigation/history'
+import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
+import { addRoutes } from '../navigation/routes'
+import { addReplayableActions } from '../navigation/screens'
+import { registerHelpers } from '../ui/helpers'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { appStatusManager } from '../ui/status_store'
+import { syncController } from './synchronization'
+
+registerHelpers()
+
+addRoutes({ synchronize: () => syncController.synchronize() })
+addReplayableActions({
+  lastSync: () => syncController.lastSync(),
+  synchronize: () => syncController.synchronize(),
+})
+
+// What the request layers need of the screens.
+hideLoader.plug(() => loader('hide'))
+hideFeedback.plug(() => isFeedbackShowing() && feedbackModal('hide'))
+openTabBrowser.plug(openTab)
+parkedAction.plug(() => app_history.pending_method)
+executePendingMethod.plug(() => app_history.executePendingMethod())
+emptyPendingMethod.plug(() => app_history.emptyPendingMethod())
+companyOfReportUnderReview.plug(() => appStatusManager.getStatus('myTeamReports.report').company_id)
+showRequestError.plug((title, body) =>
+  feedbackModal(
+    'show&hide',
+    'no_button_feedback',
+    'top',
+    {
+      title: getLocalizedString(title),
+      body: getLocalizedString(body),
+      background_color_class: 'bg-c-3',
+      color_class: 'color-w-0100',
+    },
+    3000,
+  ),
+)

@@ -1,0 +1,51 @@
+import { globalConfig } from '../core/config/global'
+import { device } from '../platform/device'
+import { keyboard } from '../platform/keyboard'
+import { hideSplash } from '../platform/splash'
+import { statusBar as bar } from '../platform/status_bar'
+
+const BACKGROUND = '#04263E'
+const isIos = () => device.platform.toLowerCase() === 'ios'
+
+/** The phone's own surfaces around the app; the browser build has none of them. */
+export function statusBar(action: 'show' | 'hide'): void {
+  if (globalConfig.web || bar.isVisible === (action === 'show')) return
+  bar[action]()
+}
+
+export function initializeStatusBar(): void {
+  if (globalConfig.web) return
+  bar.setOverlay(false)
+  bar.setBackgroundColor(BACKGROUND)
+  bar.setStyle('black opaque')
+  resizePanel()
+}
+
+/** iOS fits the page to the bar only when the bar appears anew. */
+export function resizePanel(): void {
+  if (globalConfig.web || !isIos()) return
+  bar.hide()
+  bar.show()
+}
+
+/** The screens under a dark header; they call it with their own names. */
+export function setStatusBar(_view: string): void {
+  if (globalConfig.web) return
+  changeStatusBarColor(BACKGROUND)
+  if (isIos()) bar.setStyle('light content')
+}
+
+/** The company's theme may bring its own colour. */
+export function changeStatusBarColor(color: string): void {
+  if (!globalConfig.web) bar.setBackgroundColor(color)
+}
+
+export function removeSplash(): void {
+  if (!globalConfig.web) hideSplash()
+}
+
+/** Android leaves a focused input behind the keyboard. */
+export function showKeyboardOnAndroid(input: HTMLElement): void {
+  keyboard.show()
+  setTimeout(() => input.scrollIntoView({ block: 'nearest', behavior: 'smooth' }), 200)
+}

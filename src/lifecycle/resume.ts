@@ -1,0 +1,23 @@
+import { globalConfig } from '../core/config/global'
+import { getCurrentUser } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
+import { logError } from '../core/logging'
+import { getStringFromLocalstorage } from '../core/storage'
+import { app_history } from '../navigation/history'
+import { runSteps } from './steps'
+
+/** The app is back in the foreground. */
+export function resume(): void {
+  if (getStringFromLocalstorage('token') && getCurrentUser()?.status_id === 2) {
+    void runSteps('resume')
+    app_history.executePendingNotificationAction()
+  }
+  const { downloaded } = globalConfig.pdf
+  if (!downloaded) return
+  file_manager.deleteLocalImage(downloaded).then(
+    () => {
+      globalConfig.pdf.downloaded = undefined
+    },
+    (error) => logError(error, 'Delete PDF'),
+  )
+}
