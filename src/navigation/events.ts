@@ -73,7 +73,7 @@ function dispatch(event: JQuery.TriggeredEvent): void {
 
 function run([, on, handler]: EventRow, element: HTMLElement, event: JQuery.TriggeredEvent): unknown {
   if (typeof on !== 'string') {
-    // Touches reach a disabled button too.
+    // Touches of what lies in a disabled button come through.
     if (element instanceof HTMLButtonElement && element.disabled) return undefined
     if (on.filtered && !performClick(event.type, event.timeStamp)) return undefined
     if (on.cancels) event.preventDefault()

@@ -6,7 +6,7 @@ let begin = 0
 
 test.each([
   ['a press of 300 ms is a tap', 'touchstart 0, touchend 300', ['touchend 300']],
-  ['a longer one is none', 'touchstart 0, touchend 301', []],
+  ['a longer one is none, but its click', 'touchstart 0, touchend 301, click 310, click 310', ['click 310']],
   ['nor is a swipe', 'touchstart 0, touchmove 20, touchend 40', []],
   ['nor what the browser took for scrolling', 'touchstart 0, touchcancel 20, touchend 40', []],
   ['the first who asks gets a touch', 'touchstart 0, touchstart 0, touchend 50, touchend 50', ['touchend 50']],

@@ -7,13 +7,15 @@ const tapTime = 300
 /** A click that comes sooner than this after a touch is the web view's echo of it. */
 const syntheticClickWindow = 500
 
-/** When the tap in progress began; 0: none is. */
+/** When the touch in progress began; 0: none does. */
 let touchstartTimestamp = 0
 let lastTouchTapTimestamp = 0
+/** The end of the last touch that was too long for a tap. */
+let lastLongTouchTimestamp = 0
 
 /**
- * Whether an event completes a tap. Shared by every handler, so that one touch gives one action:
- * the first who asks about a touch gets it, and the click that the web view makes of it is refused.
+ * Whether an event completes a tap. Every handler shares it, so that one touch gives one action: the first who
+ * asks gets it, and the click that the web view makes of the same touch is refused.
  */
 export function performClick(eventType: string, eventTimestamp: number): boolean {
   leaveInput()
@@ -21,13 +23,22 @@ export function performClick(eventType: string, eventTimestamp: number): boolean
 }
 
 export function completesTap(eventType: string, time: number): boolean {
-  if (eventType === 'click' && lastTouchTapTimestamp && Math.abs(time - lastTouchTapTimestamp) < syntheticClickWindow)
-    return false
+  if (eventType === 'click') return completesClick(time)
   const start = touchstartTimestamp
   touchstartTimestamp = eventType === 'touchstart' ? time : 0
-  if (eventType === 'click') return true
-  if (eventType !== 'touchend' || !start || Math.abs(time - start) > tapTime) return false
-  lastTouchTapTimestamp = time
+  if (eventType !== 'touchend' || !start) return false
+  const isTap = time - start <= tapTime
+  if (isTap) lastTouchTapTimestamp = time
+  else lastLongTouchTimestamp = time
+  return isTap
+}
+
+function completesClick(time: number): boolean {
+  const follows = (touch: number) => touch > 0 && Math.abs(time - touch) < syntheticClickWindow
+  if (follows(lastTouchTapTimestamp)) return false
+  touchstartTimestamp = 0
+  // A slow touch counts through its click; that too is for the first who asks.
+  if (follows(lastLongTouchTimestamp)) lastTouchTapTimestamp = time
   return true
 }
 

@@ -1,0 +1,64 @@
+import $ from 'jquery'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { addChoiceHandlers, addEvents, initialize, openTap } from './events'
+import '.'
+
+const handler = vi.fn()
+
+beforeAll(() => {
+  addChoiceHandlers({ choose: (item) => handler(item.id) })
+  addEvents([['.js-on-login-pressed', openTap, () => handler('login')]])
+  initialize()
+})
+
+beforeEach(() => handler.mockClear())
+
+function show(markup: string): void {
+  document.body.innerHTML = `<section class="data-contenido current">${markup}</section>`
+}
+
+const item = (id: string, attributes = '', check = '') =>
+  `<div class="js-custom-check-unique" id="${id}" ${attributes}><span class="custom-check ${check}"></span></div>`
+
+const checked = () =>
+  $('.custom-check.checked.icon-check')
+    .map((_index, check) => check.parentElement?.id)
+    .get()
+
+function click(...ids: string[]): void {
+  for (const id of ids) document.getElementById(id)?.click()
+}
+
+test('a list has one choice; a plain item toggles, one with a handler stays and tells it', () => {
+  const choose = 'data-additional-event="choose"'
+  show(
+    `<div>${item('a')}${item('b')}${item('c', '', 'disabled')}</div><div>${item('x', choose)}${item('y', choose)}</div>`,
+  )
+  click('a', 'b', 'c', 'y', 'y')
+  expect(checked()).toEqual(['b', 'y'])
+  expect(handler.mock.calls).toEqual([['y'], ['y']])
+  click('b')
+  expect(checked()).toEqual(['y'])
+})
+
+test('the button looks enabled only while all terms are accepted', () => {
+  const guards = 'data-enable-button="js-continue-pop"'
+  show(
+    `<div>${item('privacy', guards)}</div><div>${item('terms', guards)}</div><button class="js-continue-pop bg-c-4" id="go"></button>`,
+  )
+  const looks = ['privacy', 'terms', 'privacy'].map((id) => {
+    click(id)
+    return document.getElementById('go')?.className
+  })
+  expect(looks).toEqual(['js-continue-pop bg-c-4', 'js-continue-pop bg-c-1', 'js-continue-pop bg-c-4'])
+})
+
+test('Enter twice within a second logs in once', async () => {
+  show('<form id="login_form"><input id="mail" /><button class="js-on-login-pressed">Log in</button></form>')
+  document.getElementById('mail')?.focus()
+  await userEvent.keyboard('{Enter}')
+  document.getElementById('mail')?.focus()
+  await userEvent.keyboard('{Enter}')
+  expect(handler.mock.calls).toEqual([['login']])
+})

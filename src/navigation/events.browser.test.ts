@@ -1,0 +1,78 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { cdp } from 'vitest/browser'
+import { addChoiceHandlers, addEvents, clickSingleEvent, initialize, openTap, tap } from './events'
+import '.'
+import { addRoutes } from './routes'
+
+const done = vi.fn()
+const note = (name: string) => (element: HTMLElement) => void done(name, element.id)
+
+beforeAll(() => {
+  addEvents([
+    ['.inner', tap, note('inner')],
+    ['.outer', openTap, note('outer')],
+    ['[data-ruta]', openTap, note('after the route')],
+    ['.at-once', clickSingleEvent, note('at once')],
+  ])
+  addRoutes({ open: ({ id, animation, filters }) => done('route', id, animation, filters) })
+  addChoiceHandlers({ choose: note('chosen') })
+  initialize()
+})
+
+beforeEach(() => done.mockClear())
+
+function show(markup: string): void {
+  document.body.innerHTML = `<section class="data-contenido current">${markup}</section>`
+}
+
+const calls = () => done.mock.calls
+
+/** A finger on the screen, as the phone reports it. */
+async function touch(id: string, { by = 0, hold = 0 } = {}): Promise<void> {
+  const target = document.getElementById(id)?.getBoundingClientRect() ?? new DOMRect()
+  const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
+  const point = { x: frame.x + target.x + 10, y: frame.y + target.y + 10 }
+  const send = (type: string, touchPoints: object[]) =>
+    cdp().send('Input.dispatchTouchEvent', { type, touchPoints } as never)
+  await send('touchStart', [point])
+  await new Promise((resolve) => setTimeout(resolve, hold))
+  for (let moved = 0; moved < by; moved += 20) await send('touchMove', [{ ...point, y: point.y + moved }])
+  await send('touchEnd', [])
+  // The browser makes its click of the touch meanwhile; later ones are no echo any more.
+  await new Promise((resolve) => setTimeout(resolve, 500))
+}
+
+test.each([
+  ['one touch gives one action: the innermost element takes it', {}, 1],
+  ['a slow one too', { hold: 350 }, 1],
+  ['a swipe over a button gives none', { by: 100 }, 0],
+])('%s', async (_name, how, actions) => {
+  show('<div class="outer" id="row"><button class="inner" id="button">Delete</button></div>')
+  await touch('button', how)
+  expect(calls()).toEqual(Array(actions).fill(['inner', 'button']))
+})
+
+test('a touch closes the keyboard, and does nothing on a disabled button', async () => {
+  show(`<input id="input" />
+    <button class="inner" id="button">Save</button>
+    <button class="inner" id="off" disabled><span>Delete</span></button>`)
+  document.getElementById('input')?.focus()
+  await touch('off')
+  expect(calls()).toEqual([])
+  await touch('button')
+  expect(calls()).toEqual([['inner', 'button']])
+  expect(document.activeElement).toBe(document.body)
+})
+
+test('a click reaches every element, the innermost first, and its route before anything else', () => {
+  show(`<div class="outer" id="row">
+    <a class="inner" id="link" data-ruta="open" data-id="07" data-animation="slide:up" data-filters='[{"name":"type"}]'></a>
+  </div>`)
+  document.getElementById('link')?.click()
+  expect(calls()).toEqual([
+    ['route', '07', 'slide:up', [{ name: 'type' }]],
+    ['inner', 'link'],
+    ['after the route', 'link'],
+    ['outer', 'row'],
+  ])
+})
