@@ -11,11 +11,14 @@ export interface LinkHandler {
   open: (url: string) => unknown
 }
 
+/** Where several words stand in a link, its last screen is what the user came for. */
+const wordOrder = ['zel-card', 'report', 'advance-payment', 'expense']
 const links: LinkHandler[] = []
 const loggedOutLinks: ((url: string) => unknown)[] = []
 
 export function addLinks(handlers: LinkHandler[]): void {
   links.push(...handlers)
+  links.sort((one, other) => wordOrder.indexOf(one.word) - wordOrder.indexOf(other.word))
 }
 
 /** Links that arrive while nobody is logged in; the handler answers true when the link was meant for it. */

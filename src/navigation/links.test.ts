@@ -1,0 +1,60 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { globalConfig } from '../core/config/global'
+import { keyValues } from '../core/storage'
+import { loader } from '../ui/page'
+import { addLinks, addLoggedOutLink, getDepartmentAndCompanyFromDeeplinkingUrl, handleOpenURL } from './links'
+import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from './modals'
+
+vi.mock('./modals')
+vi.mock('./panels')
+vi.mock('../ui/page')
+
+const opened = vi.fn()
+const open = (word: string) => ({ word, open: (url: string) => opened(word, url) })
+addLinks([open('expense'), open('report'), open('zel-card')])
+addLoggedOutLink((url) => url.includes('authSuccess') && opened('login', url))
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  keyValues.setItem('token', 'token')
+  globalConfig.is_ondeviceready_executing = false
+})
+
+test('a link opens everything that it names, the expense last', () => {
+  handleOpenURL('zelvantoapp://expense/report/5')
+  expect(opened.mock.calls.map(([word]) => word)).toEqual(['report', 'expense'])
+})
+
+test('during the start the last link waits', () => {
+  globalConfig.is_ondeviceready_executing = true
+  handleOpenURL('zelvantoapp://report/my/5')
+  handleOpenURL('zelvantoapp://expense/6')
+  expect(opened).not.toHaveBeenCalled()
+  expect(globalConfig.url_to_handle).toBe('zelvantoapp://expense/6')
+  expect(keyValues.getItem('last_sync_at')).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
+})
+
+test('it closes a dialog that had to be answered for good', () => {
+  vi.mocked(isFeedbackShowing).mockReturnValue(true)
+  handleOpenURL('zelvantoapp://expense/6')
+  expect(setFeedbackBlocking).toHaveBeenCalledWith(false)
+  expect(feedbackModal).toHaveBeenCalledWith('hide')
+})
+
+test('without a session only a link meant for it counts', () => {
+  keyValues.removeItem('token')
+  handleOpenURL('zelvantoapp://report/my/5')
+  expect(opened).not.toHaveBeenCalled()
+  expect(loader).toHaveBeenCalledWith('hide')
+  handleOpenURL('zelvantoapp://authSuccess')
+  expect(opened).toHaveBeenCalledWith('login', 'zelvantoapp://authSuccess')
+})
+
+test.each([
+  ['zelvantoapp://company/12/department/34/report/56', { company: '12', department: '34' }],
+  ['zelvantoapp://company/12/report/56', { company: '12' }],
+  ['zelvantoapp://report/56', {}],
+  [undefined, {}],
+])('%s', (url, ids) => {
+  expect(getDepartmentAndCompanyFromDeeplinkingUrl(url)).toEqual(ids)
+})

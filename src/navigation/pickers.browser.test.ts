@@ -1,0 +1,88 @@
+import type { Instance } from 'flatpickr/dist/types/instance'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { expenseModel } from '../core/state_models'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { datesOffered, initDatePicker, initTimePicker, sockets, timeOf } from './pickers'
+
+const now = new Date(2025, 5, 15, 12, 30)
+const day = (date?: Date) => date && `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`
+
+beforeEach(() => {
+  saveJSONInLocalStorage({ settings: { settings: { app: { allow_future_dates_entities: [2] } } } }, 'current_user')
+  sockets.isDextanoActive.plug(() => false)
+  expenseModel.resetData()
+})
+
+test.each([
+  ['2020-12-31', { maxMin: true }, ['2025-6-15', '2021-1-1', '2025-6-15']],
+  ['2021-01-01', { maxMin: true }, ['2021-1-1', '2021-1-1', '2025-6-15']],
+  ['2025-06-15', { maxMin: true }, ['2025-6-15', '2021-1-1', '2025-6-15']],
+  ['2025-06-16', { maxMin: true, expenseTypeId: 0 }, ['2025-6-15', '2021-1-1', '2025-6-15']],
+  ['2025-06-16', { maxMin: true, expenseTypeId: 2 }, ['2025-6-16', '2021-1-1', undefined]],
+  ['2025-06-16', { maxMin: true, emptyOnLoad: true }, [undefined, '2021-1-1', '2025-6-15']],
+  ['1999-01-01 10:20', {}, ['1999-1-1', undefined, undefined]],
+  ['tomorrow', {}, ['2025-6-15', undefined, undefined]],
+  [null, {}, ['2025-6-15', undefined, undefined]],
+])('%s with %j starts on, and offers from and until: %j', (date, options, expected) => {
+  const { start, lowest, highest } = datesOffered(now, date, options)
+  expect([day(start), day(lowest), day(highest)]).toEqual(expected)
+})
+
+test('with the extraction service receipts can be older', () => {
+  sockets.isDextanoActive.plug(() => true)
+  expect(day(datesOffered(now, null, { maxMin: true }).lowest)).toBe('2002-1-1')
+})
+
+test.each([
+  ['9:5', '09:05:00'],
+  ['23:59:59', '23:59:00'],
+  ['25:00', '12:30:00'],
+  ['abc', '12:30:00'],
+  [undefined, '12:30:00'],
+])('the time %s starts at %s', (text, time) => {
+  expect(timeOf(now, text).toTimeString().slice(0, 8)).toBe(time)
+})
+
+function show(markup: string): HTMLInputElement[] {
+  document.body.innerHTML = `<section class="data-contenido current">${markup}</section>`
+  return [...document.querySelectorAll('input')]
+}
+
+/** The widget on an input. */
+const picker = (input?: HTMLInputElement) => (input as unknown as { _flatpickr: Instance })._flatpickr
+
+test('what is picked goes into the state of the form, a cleared date back to its start', async () => {
+  const [one, other] = show(`
+    <input class="datepicker" data-state="expenseModel" name="date" />
+    <input class="datepicker" data-state="expenseModel" name="until" />`)
+  await initDatePicker('.datepicker', '2025-03-02')
+  expect(expenseModel.getData()).toEqual({ date: '2025-03-02', until: '2025-03-02' })
+
+  await userEvent.click(one?.nextElementSibling as Element)
+  await userEvent.click(document.querySelector('.open .flatpickr-day:not(.selected, .prevMonthDay)') as Element)
+  picker(other).clear()
+  expect(expenseModel.getData()).toEqual({ date: '2025-03-01', until: '2025-03-02' })
+})
+
+test('an input that may be empty starts empty, asks for a value, and forgets a cleared one', async () => {
+  const [input] = show('<input class="datepicker" data-state="expenseModel" name="date" />')
+  await initDatePicker('.datepicker', null, { emptyOnLoad: true, shouldBeMandatoryIfEmpty: true, hasTime: true })
+  expect(input?.classList).toContain('mandatory')
+  expect(expenseModel.getData('date')).toBe('')
+  picker(input).setDate('2025-03-02 10:20:00', true)
+  expect(expenseModel.getData('date')).toBe('2025-03-02 10:20:00')
+  picker(input).clear()
+  expect(expenseModel.getData('date')).toBe('')
+})
+
+test('a changed time corrects the reading of the receipt', async () => {
+  const setFix = vi.fn()
+  sockets.setFix.plug(setFix)
+  const [input] = show('<input class="timepicker" data-state="expenseModel" name="hour" />')
+  await initTimePicker('.timepicker', '9:5')
+  expect(expenseModel.getData('hour')).toBe('09:05:00')
+  expect(setFix).not.toHaveBeenCalled()
+  picker(input).setDate('10:20', true)
+  expect(setFix).toHaveBeenCalledExactlyOnceWith('10:20:00', 'hour')
+})
