@@ -1,3 +1,4 @@
+/// <reference types="@vitest/browser-playwright" />
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
 import { addChoiceHandlers, addEvents, clickSingleEvent, initialize, openTap, tap } from './events'

@@ -101,7 +101,8 @@ export class AppHistory {
       this.showBeCarefullGoingBackModal()
       return
     }
-    const animation = leaving.has_animation ? getOppositeAnimation(String(leaving.params[0])) : undefined
+    const [entrance] = leaving.params
+    const animation = leaving.has_animation && entrance ? getOppositeAnimation(String(entrance)) : undefined
     const additional = currentPage()
       .querySelector('input[data-additional-params]')
       ?.getAttribute('data-additional-params')

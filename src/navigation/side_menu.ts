@@ -17,7 +17,7 @@ export type { SideMenuData } from './side_menu_entries'
 export function renderSideMenu(data: SideMenuData): void {
   const { app_version, initialMode, mode } = globalConfig
   const isDelegated = isDelegatedSession()
-  const delegations = isDelegated ? 0 : sockets.countActiveDelegations()
+  const delegations = sideMenuRules.countDelegations()
   loadPartialTemplate('side_menu', part('.menu-aside'), {
     user: getCurrentUser(),
     isDelegated,

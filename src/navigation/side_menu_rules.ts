@@ -17,7 +17,6 @@ export const sockets = {
   currentUserHasAllowanceTariff: socket<() => boolean>(() => false),
   /** Of the first company payment card; false without one. */
   getCurrentZelCardLast4DigitsOfPan: socket<() => string | false>(() => false),
-  /** How many delegations of the user run today. */
   countActiveDelegations: socket<() => number>(() => 0),
   /** The user's cards whose movements can be reconciled. */
   getUserCards: socket<() => Card[]>(() => []),
@@ -47,6 +46,13 @@ export const sideMenuRules = {
   /** Also while there still are allowances from before. */
   showAllowancesOption(expensesByType: Record<string, unknown>): boolean {
     return 4 in expensesByType || (isOn(features.FEATURE_ALLOWANCES) && sockets.currentUserHasAllowanceTariff())
+  },
+
+  /** How many people the user can act for today. */
+  countDelegations(): number {
+    return !isDelegatedSession() && features.hasFeature(features.FEATURE_APP_DELEGATIONS)
+      ? sockets.countActiveDelegations()
+      : 0
   },
 
   canShowZelCard(): boolean {
