@@ -64,7 +64,7 @@ function closeFullScreenHandler(): void {
 /** A tap on a success animation ends it; the dialog around it leaves in its own time. */
 async function onAnimationCliked(): Promise<void> {
   hideFullScreenAnimation()
-  const { default: lottie } = await import('lottie-web')
+  const { default: lottie } = await import('lottie-web/build/player/lottie_light')
   lottie.destroy()
 }
 
