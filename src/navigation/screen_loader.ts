@@ -22,7 +22,7 @@ interface Change {
 }
 
 /** How long a change of screen waits for the hook of the screen before it. */
-const patience = 500
+const patience = 300
 
 let lastChange: Promise<unknown> = Promise.resolve()
 /** Changes asked for that have not begun. */

@@ -1,24 +1,22 @@
-interface OpenLayer {
-  layer: HTMLElement
-  /** What had the focus before. */
-  before: Element | null
-}
+/** What had the focus before a layer took it. */
+const before = new WeakMap<HTMLElement, Element | null>()
 
-const open: OpenLayer[] = []
-
-/** What lies beside a dialog can neither be reached by keys nor read aloud; toasts and the spinner can. */
+/**
+ * What lies beside the topmost dialog can neither be reached by keys nor read aloud; toasts and the spinner can.
+ * The page holds its layers in the order in which they lie on one another.
+ */
 function confine(): void {
-  const top = open.at(-1)?.layer
+  const top = [...document.querySelectorAll('.app > [aria-modal]')].at(-1)
   for (const part of document.querySelectorAll<HTMLElement>('.app > :not(.overlay, .overlay-loader, .notification)'))
     part.inert = top !== undefined && part !== top
 }
 
 /** Keeps the focus in a layer until it is left or another one opens above it. */
 export function enterLayer(layer: HTMLElement): void {
-  if (!open.some((entry) => entry.layer === layer)) open.push({ layer, before: document.activeElement })
-  layer.setAttribute('role', 'dialog')
-  layer.setAttribute('aria-modal', 'true')
-  layer.setAttribute('aria-label', layer.querySelector('h1, h2, h3')?.textContent?.trim() ?? '')
+  if (!layer.ariaModal) before.set(layer, document.activeElement)
+  layer.role = 'dialog'
+  layer.ariaModal = 'true'
+  layer.ariaLabel = layer.querySelector('h1, h2, h3')?.textContent?.trim() ?? null
   layer.tabIndex = -1
   confine()
   if (!layer.contains(document.activeElement)) layer.focus({ preventScroll: true })
@@ -26,12 +24,11 @@ export function enterLayer(layer: HTMLElement): void {
 
 /** Gives the focus back, but to no text field: that would raise the keyboard. False for a layer nobody entered. */
 export function leaveLayer(layer: HTMLElement): boolean {
-  const index = open.findIndex((entry) => entry.layer === layer)
-  if (index < 0) return false
-  const before = open[index]?.before
-  open.splice(index, 1)
+  if (!layer.ariaModal) return false
+  layer.ariaModal = null
   confine()
-  if (before instanceof HTMLElement && before.isConnected && !before.matches('input, textarea'))
-    before.focus({ preventScroll: true })
+  const previous = before.get(layer)
+  if (previous instanceof HTMLElement && previous.isConnected && !previous.matches('input, textarea'))
+    previous.focus({ preventScroll: true })
   return true
 }

@@ -4,6 +4,7 @@ import { globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { getJSONFromLocalStorage, keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { device } from '../platform/device'
+import { setDateLocale } from './dates'
 
 export interface Text {
   key: string
@@ -20,7 +21,7 @@ const { languages } = globalConfig
 export async function localize(): Promise<Text[]> {
   const user = getCurrentUser()
   const code = user?.language || user?.companies?.[0]?.language || getCurrentLanguage()
-  useLanguage(code)
+  await useLanguage(code)
   const available = await getAvailableLanguages()
   saveJSONInLocalStorage(
     available.map((language) => language.code),
@@ -31,9 +32,10 @@ export async function localize(): Promise<Text[]> {
   return dictionary
 }
 
-function useLanguage(code: string): void {
+async function useLanguage(code: string): Promise<void> {
   keyValues.setItem('current_lang', code)
-  document.documentElement.lang = code
+  document.documentElement.lang = getFullLanguageCode(code)
+  await setDateLocale(getFullLanguageCode(code))
 }
 
 export const getAvailableLanguages = (): Promise<Language[]> => readAppFile(languages.uris.available_languages)
@@ -60,7 +62,7 @@ export const getFullLanguageCode = (code: string): string => fullCodes[code] ?? 
 /** False when the language is not available. */
 export async function changeCurrentLanguage(code: string): Promise<boolean> {
   if (!isLangAvailable(code)) return false
-  useLanguage(code)
+  await useLanguage(code)
   const dictionary = await getDictionary(code, getJSONFromLocalStorage<string[]>('av_langs', []))
   saveJSONInLocalStorage(dictionary, 'dictionary')
   setLocalizedTexts(dictionary)

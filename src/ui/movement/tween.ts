@@ -71,7 +71,6 @@ function frame({ x, y, scale, opacity, bottom }: Tween, end: 0 | 1): Record<stri
 async function animate(element: HTMLElement, tween: Tween, number: number): Promise<void> {
   const track = trackOf(element)
   const [from, to] = [frame(tween, 0), frame(tween, 1)]
-  if (tween.display) element.style.display = tween.display
   Object.assign(element.style, to)
   if (isMotionReduced() || number <= track.hurried) return
   const { duration = defaultDuration, easing = 'ease' } = tween
@@ -92,6 +91,7 @@ function enqueue(elements: HTMLElement[], nextTween: () => Tween): Promise<void>
   })
   const ended = Promise.all(queue.map(({ track }) => track.ended)).then(async () => {
     const tween = nextTween()
+    if (tween.display) for (const element of elements) element.style.display = tween.display
     tween.onStart?.()
     await Promise.all(queue.map(({ element, number }) => animate(element, tween, number)))
     tween.onEnd?.()

@@ -1,0 +1,136 @@
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { cdp } from 'vitest/browser'
+import { drawPage, loadTemplates } from '../../test/page'
+import { loadKeyValues } from '../core/storage'
+import { loadPartialTemplate } from '../ui/templates'
+import { feedbackModal, isFeedbackShowing, notificationModal } from './modals'
+import {
+  closeTopmostContainer,
+  fullscreenView,
+  isFullScreenViewShowing,
+  isPageInPageShowing,
+  pageInPage,
+  pipController,
+} from './panels'
+
+const element = (selector: string) => document.querySelector<HTMLElement>(selector) as HTMLElement
+const box = (selector: string) => element(selector).getBoundingClientRect()
+const isOnTop = (selector: string) => {
+  const { x, y, width, height } = box(selector)
+  return document.elementFromPoint(x + width / 2, y + height / 2)?.closest(selector) !== null
+}
+
+beforeAll(async () => {
+  await loadKeyValues()
+  loadTemplates()
+})
+beforeEach(drawPage)
+
+const question = { title: 'Delete?', body: 'First line\nsecond line', buttons: [{ name: 'No' }, { name: 'Yes' }] }
+
+test('a toast shows above an open dialog and leaves it open', async () => {
+  await feedbackModal('show', 'two_buttons_feedback', 'center', question)
+  const toast = notificationModal('show&hide', 'no_button_feedback', 'top', { body: 'Saved' }, 300)
+  await expect.poll(() => document.body.hasAttribute('data-notification-modal')).toBe(true)
+  expect(isOnTop('.notification')).toBe(true)
+  expect(isOnTop('.mensaje')).toBe(true)
+  await toast
+  expect(element('.notification').checkVisibility()).toBe(false)
+  expect(isFeedbackShowing()).toBe(true)
+  expect(getComputedStyle(element('.overlay-mensajes')).visibility).toBe('visible')
+})
+
+test('cancel closes the dialog and leaves the sheet under it', async () => {
+  await pageInPage('show')
+  await feedbackModal('show', 'two_buttons_feedback', 'center', question)
+  closeTopmostContainer()
+  await expect.poll(isFeedbackShowing).toBe(false)
+  expect(isPageInPageShowing()).toBe(true)
+  await expect.poll(() => isOnTop('.page-in-page')).toBe(true)
+  closeTopmostContainer()
+  await expect.poll(isPageInPageShowing).toBe(false)
+  expect(element('.page-in-page').checkVisibility()).toBe(false)
+})
+
+test('the sheet slides from one pane to the other and back', async () => {
+  loadPartialTemplate('navigable_page_in_page', element('.page-in-page'), {})
+  await pageInPage('show')
+  expect(isOnTop('.js-left-container')).toBe(true)
+  await pipController.showRight()
+  expect(isOnTop('.js-right-container')).toBe(true)
+  expect(isOnTop('.js-prev')).toBe(true)
+  await pipController.showLeft()
+  expect(isOnTop('.js-left-container')).toBe(true)
+  expect(element('.js-prev').checkVisibility()).toBe(false)
+})
+
+test('what is asked for during a movement still ends as asked', async () => {
+  const opened = pageInPage('show')
+  await pageInPage('hide')
+  await opened
+  expect(isPageInPageShowing()).toBe(false)
+
+  // The toast's time is over while the dialog that took its place is open.
+  const toast = feedbackModal('show&hide', 'no_button_feedback', 'top', { body: 'Saved' }, 200)
+  await feedbackModal('show', 'two_buttons_feedback', 'center', question)
+  await toast
+  expect(isFeedbackShowing()).toBe(true)
+  expect(element('.mensaje').className).toContain('top-050')
+  expect(element('.mensaje').className).not.toMatch(/top-0( |$)/)
+  await feedbackModal('hide')
+  expect(element('.mensaje').checkVisibility()).toBe(false)
+})
+
+test('an open dialog keeps the focus and gives it back', async () => {
+  const tapped = element('.js-search-filters')
+  element('.header').classList.remove('notvisible')
+  element('[data-type="search"]').classList.remove('display-n')
+  tapped.focus()
+  await feedbackModal('show', 'two_buttons_feedback', 'center', question)
+  expect(element('.mensaje').contains(document.activeElement)).toBe(true)
+  tapped.focus()
+  expect(element('.mensaje').contains(document.activeElement)).toBe(true)
+  await feedbackModal('hide')
+  expect(document.activeElement).toBe(tapped)
+})
+
+test('dialogs take plain text as it is; markup only from the app itself', async () => {
+  const name = '<img src=x onerror=alert(1)>\nand more'
+  const button = { name, data_attributes: { ruta: 'exitApp', id: 4 }, event_class: 'js-exit' }
+  await feedbackModal('show', 'one_button_feedback', 'center', {
+    title: name,
+    text: name,
+    body: '<table></table>',
+    button,
+  })
+  expect(document.querySelectorAll('.mensaje img')).toHaveLength(0)
+  expect(document.querySelectorAll('.mensaje table')).toHaveLength(1)
+  expect(element('.mensaje .js-exit').dataset).toMatchObject({ ruta: 'exitApp', id: '4' })
+  await feedbackModal('show', 'two_buttons_feedback', 'center', { body: name, buttons: [button, button] })
+  // biome-ignore lint/performance/useDomNodeTextContent: the line feed has to be seen
+  expect(element('.mensaje p').innerText).toBe(name)
+})
+
+test('the full-screen view covers the page until it is taken down', async () => {
+  await fullscreenView('show', 'up')
+  expect(document.body.dataset.fullscreenView).toBe('down')
+  expect(isOnTop('.js-fullscreen-view')).toBe(true)
+  await fullscreenView('hide', 'down')
+  expect(isFullScreenViewShowing()).toBe(false)
+  expect(element('.js-fullscreen-view').checkVisibility()).toBe(false)
+})
+
+const preferMotion = (value: string) =>
+  cdp().send('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-reduced-motion', value }] })
+afterEach(() => preferMotion(''))
+
+test('with reduced motion everything stands at once', async () => {
+  await preferMotion('reduce')
+  const start = performance.now()
+  await pageInPage('show')
+  await fullscreenView('show', 'up')
+  await feedbackModal('show', 'two_buttons_feedback', 'top', question)
+  expect(document.getAnimations()).toEqual([])
+  expect(performance.now() - start).toBeLessThan(300)
+  expect(isOnTop('.mensaje')).toBe(true)
+})

@@ -1,0 +1,117 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { drawPage } from '../../test/page'
+import { globalConfig } from '../core/config/global'
+import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
+import { showActionBar, showHeader } from '../ui/page'
+import { addTemplates } from '../ui/templates'
+import { app_history } from './history'
+import { beforeLoadTemplate, currentPage } from './screen_loader'
+import { addScreens } from './screens'
+
+const screen = (title: string) => (data: { text?: string }) =>
+  `<input type="hidden" id="miga" value="${title}"><p>${data.text ?? ''}</p>`
+
+beforeAll(async () => {
+  await loadKeyValues()
+  addTemplates({ list: screen('<b>List</b>'), form: screen('<b>Form</b>'), broken: screen('<b>Broken</b>') })
+  const bars = (name: string) => () => Promise.all([showHeader(), showActionBar(name)])
+  addScreens({
+    list: { header: 'menu:slide:search', footer: 'add', hides: 'action bar', afterRender: bars('list') },
+    form: { header: 'default:slide:save', hides: 'action bar' },
+    broken: {
+      afterRender: () => {
+        throw new Error('broken')
+      },
+    },
+  })
+})
+
+beforeEach(() => {
+  drawPage()
+  globalConfig.templates.current = null
+  vi.spyOn(app_history, 'backButton').mockReturnValue()
+})
+afterEach(() => keyValues.removeItem('delegatee_data'))
+
+const animations = () => document.getAnimations().filter((animation) => !(animation instanceof CSSTransition))
+const visible = (selector: string) =>
+  [...document.querySelectorAll<HTMLElement>(selector)].filter((element) => element.checkVisibility())
+const shownTitle = () => visible('.miga-top-header').map((slot) => slot.textContent)
+const shownTools = () => visible('.header-tools > [data-type]').map((tool) => tool.dataset.type)
+
+test('page, header and title move together and end in place', async () => {
+  await beforeLoadTemplate('list', 'slide:right', { text: 'one' })
+  expect(shownTitle()).toEqual(['List'])
+  expect(shownTools()).toEqual(['search'])
+
+  const change = beforeLoadTemplate('form', 'slide:right', { text: 'two' }, true)
+  await vi.waitFor(() => expect(animations().length).toBeGreaterThan(5))
+  const moving = animations().map((animation) => (animation.effect as KeyframeEffect).target as HTMLElement)
+  for (const part of ['.data-contenido.current', '.data-contenido.next', '.ui-header', '.miga-current', '.miga-next'])
+    expect(moving.some((element) => element.matches(part))).toBe(true)
+
+  await change
+  expect(currentPage().textContent).toBe('two')
+  expect(shownTitle()).toEqual(['Form'])
+  expect(shownTools()).toEqual(['save'])
+  expect(visible('[data-footer]')).toEqual([])
+  expect(visible('.data-contenido')).toEqual([currentPage()])
+  expect(document.querySelector('.next')?.childElementCount).toBe(0)
+  expect(globalConfig).toMatchObject({ templates: { current: 'form' }, ux: { animating: false } })
+  expect(app_history.backButton).toHaveBeenLastCalledWith('show')
+})
+
+test('a screen reloaded in place does not move', async () => {
+  const long = { text: 'line '.repeat(5000) }
+  await beforeLoadTemplate('list', '', long)
+  currentPage().scrollTop = 500
+  const page = currentPage()
+  await beforeLoadTemplate('list', undefined, long)
+  expect(animations()).toEqual([])
+  expect(currentPage()).toBe(page)
+  expect(page.scrollTop).toBe(500)
+  await beforeLoadTemplate('form', '', long)
+  expect(page.scrollTop).toBe(0)
+  expect(shownTitle()).toEqual(['Form'])
+})
+
+test('of changes asked for at once, the last one stays', async () => {
+  await beforeLoadTemplate('list', '', {})
+  await Promise.all([
+    beforeLoadTemplate('form', 'slide:right', {}),
+    beforeLoadTemplate('list', 'slide:left', { text: 'last' }),
+  ])
+  expect(currentPage().textContent).toBe('last')
+  expect(shownTitle()).toEqual(['List'])
+  expect(visible('.ui-header')).toHaveLength(1)
+  expect(visible('.add-button')).toHaveLength(1)
+})
+
+test('a screen whose last steps fail stays, and the next one opens', async () => {
+  await beforeLoadTemplate('list', '', {})
+  await beforeLoadTemplate('broken', 'slide:right', { text: 'still here' })
+  expect(currentPage().textContent).toBe('still here')
+  expect(globalConfig.ux.animating).toBe(false)
+  await expect(beforeLoadTemplate('unknown', 'slide:right', {})).rejects.toThrow('unknown')
+  await beforeLoadTemplate('list', 'slide:left', { text: 'back' })
+  expect(currentPage().textContent).toBe('back')
+})
+
+test("a screen's last step may open the next screen and wait for it", async () => {
+  addTemplates({ gate: screen('gate') })
+  addScreens({ gate: { afterRender: () => beforeLoadTemplate('list', 'slide:right', { text: 'behind' }) } })
+  await beforeLoadTemplate('gate', '', {})
+  await vi.waitFor(() => expect(globalConfig.templates.current).toBe('list'))
+  expect(currentPage().textContent).toBe('behind')
+})
+
+test('a delegated session darkens the header and names the user as text', async () => {
+  saveJSONInLocalStorage({ name: '<i>Ana</i>' }, 'current_user')
+  saveJSONInLocalStorage({ id: '7' }, 'delegatee_data')
+  addTemplates({ mine: screen('lang-reports') })
+  await showHeader()
+  await beforeLoadTemplate('mine', '', {})
+  const [title] = visible('.miga-current')
+  expect(title?.textContent).toContain('<i>Ana</i>')
+  expect(getComputedStyle(visible('.ui-header')[0] as HTMLElement).backgroundColor).toBe('rgb(33, 34, 65)')
+})

@@ -1,0 +1,59 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
+import { dayjs } from './dates'
+import {
+  changeCurrentLanguage,
+  getCurrentLanguage,
+  getLocalizedString,
+  getVariableTranslationText,
+  localize,
+} from './localization'
+
+beforeAll(loadKeyValues)
+beforeEach(() => {
+  for (const key of keyValues.keys()) keyValues.removeItem(key)
+})
+
+test.each([
+  ['es', null, null],
+  ['fr', 'fr', null],
+  ['de', 'fr', { language: 'de', companies: [{ language: 'it' }] }],
+  ['it', 'fr', { language: '', companies: [{ language: 'it' }] }],
+])('the app starts in %s when it was last in %s and the user is %o', async (chosen, last, user) => {
+  if (last) keyValues.setItem('current_lang', last)
+  if (user) saveJSONInLocalStorage(user, 'current_user')
+  await localize()
+  expect(getCurrentLanguage()).toBe(chosen)
+  expect(document.documentElement.lang).toBe(chosen)
+  expect(dayjs.locale()).toBe(chosen)
+  const save = { es: 'Guardar', fr: 'Enregistrer', de: 'Speichern', it: 'Salva' }[chosen]
+  expect(getLocalizedString('lang-save')).toBe(save)
+})
+
+test('a change of language shows on the page and in the next lookup', async () => {
+  await localize()
+  document.body.innerHTML = `
+    <button class="tag-lang lang-save"></button>
+    <input class="tag-lang lang-search" placeholder="?">
+    <a class="tag-lang lang-back" title="?"><i></i></a>`
+  expect(await changeCurrentLanguage('xx')).toBe(false)
+  expect(await changeCurrentLanguage('en')).toBe(true)
+  expect(document.querySelector('button')?.textContent).toBe('Save')
+  expect(document.querySelector('input')?.placeholder).toBe('Search')
+  expect(document.querySelector('a')?.title).toBe('Back')
+  expect(getLocalizedString('lang-save')).toBe('Save')
+})
+
+test('texts take parameters as they are, and names without a translation stay', () => {
+  saveJSONInLocalStorage(
+    [
+      { key: 'lang-sent', value: 'Sent to {email}, {email}' },
+      { key: 'lang-category-otros-transportes', value: 'Other transport' },
+    ],
+    'dictionary',
+  )
+  expect(getLocalizedString('lang-sent', '', { email: '$&@a.es' })).toBe('Sent to $&@a.es, $&@a.es')
+  expect(getLocalizedString('lang-none', 'for {name}', { name: 'Ana' })).toBe('for Ana')
+  expect(getVariableTranslationText('Otros transportes', 'lang-category')).toBe('Other transport')
+  expect(getVariableTranslationText('Óptica', 'lang-category')).toBe('Óptica')
+})
