@@ -3,6 +3,7 @@ import customParseFormat from 'dayjs/plugin/customParseFormat'
 import localizedFormat from 'dayjs/plugin/localizedFormat'
 import relativeTime from 'dayjs/plugin/relativeTime'
 import utc from 'dayjs/plugin/utc'
+import { logError } from '../core/logging'
 
 dayjs.extend(customParseFormat)
 dayjs.extend(localizedFormat)
@@ -28,12 +29,19 @@ const locales: Record<string, () => Promise<unknown>> = {
 
 let wanted = 'en'
 
-/** Dates speak a language from now on, given by its full code ("pt-br"); one without a locale of its own, its base. */
+/**
+ * Dates speak a language from now on, given by its full code ("pt-br"); a region without a locale of its own
+ * speaks that of its language.
+ */
 export async function setDateLocale(code: string): Promise<void> {
   const name = [code, code.split('-')[0]].find((known) => known && known in locales) ?? 'en'
   wanted = name
-  await locales[name]?.()
-  if (wanted === name) dayjs.locale(name)
+  try {
+    await locales[name]?.()
+    if (wanted === name) dayjs.locale(name)
+  } catch (error) {
+    logError(error, 'localization.dates')
+  }
 }
 
 /** A date as the server writes it, in local time: `isUTC` tells how it was meant. */

@@ -1,19 +1,22 @@
 import compiler from 'handlebars'
 import runtime from 'handlebars/runtime'
 import { beforeAll, expect, test, vi } from 'vitest'
+import { globalConfig } from '../../core/config/global'
+import { saveJSONInLocalStorage } from '../../core/storage'
+import { setDateLocale } from '../dates'
 import { registerHelpers } from '.'
 
-const texts: Record<string, string> = {
-  'lang-march': 'marzo',
-  'lang-march-short': 'mar',
-  'lang-welcome': '<b>Hola</b> {name}',
-}
-vi.mock('../localization', () => ({
-  getLocalizedString: (key: string, fallback = '', params: Record<string, string> = {}) =>
-    Object.entries(params).reduce((text, [name, value]) => text.replace(`{${name}}`, value), texts[key] ?? fallback),
-}))
-
-beforeAll(registerHelpers)
+beforeAll(() => {
+  registerHelpers()
+  saveJSONInLocalStorage(
+    [
+      { key: 'lang-march', value: 'marzo' },
+      { key: 'lang-march-short', value: 'mar' },
+      { key: 'lang-welcome', value: '<b>Hola</b> {name}' },
+    ],
+    'dictionary',
+  )
+})
 
 const render = (template: string, data: object = {}) => compiler.compile(template)(data, { helpers: runtime.helpers })
 
@@ -121,10 +124,36 @@ test('a time without a flag is UTC and shown in local time', () => {
   vi.unstubAllEnvs()
 })
 
+test('dates speak the language of the app; Peru has no locale of its own', async () => {
+  await setDateLocale('es-pe')
+  expect(render('{{parseDate "2024-01-10" "YYYY-MM-DD" "D MMMM"}}')).toBe('10 enero')
+  await Promise.all([setDateLocale('pt-br'), setDateLocale('en')])
+  expect(render('{{parseDate "2024-01-10" "YYYY-MM-DD" "D MMMM"}}')).toBe('10 January')
+})
+
 test('only the translation itself can hold markup', () => {
   const name = '<img src=x>'
   expect(render('{{getLocalizedTextWithParams "lang-welcome" params}}', { params: { name } })).toBe(
     '<b>Hola</b> &lt;img src&#x3D;x&gt;',
   )
   expect(render('{{getLocalizedTextOrValue "lang-none" name}}', { name })).toBe('&lt;img src&#x3D;x&gt;')
+})
+
+test.each<[template: string, expected: string]>([
+  ['{{#disableProfileInput 1 3}}disabled{{/disableProfileInput}}', 'disabled'],
+  ['{{#disableProfileInput 0 3}}disabled{{/disableProfileInput}}', ''],
+  ['{{#disableProfileInput 1 "2"}}disabled{{/disableProfileInput}}', ''],
+  ['{{getGlobalConstant "tickets.types.dieta"}}{{getGlobalConstant "no.such"}}', '4'],
+  ['{{#if (emptyMyTeamEntities reports none)}}empty{{/if}}', 'empty'],
+  ['{{#isAndroid}}Android{{/isAndroid}}{{#isiOS}}iOS{{/isiOS}} {{getWalletRoute}}', 'Android android_es.svg'],
+])('context: %s', (template, expected) => {
+  expect(render(template, { reports: [] })).toBe(expected)
+})
+
+test('the version names the environment unless the app started in production', () => {
+  const { initialMode, mode } = globalConfig
+  expect(render('{{appVersion}}')).toBe(globalConfig.app_version)
+  Object.assign(globalConfig, { initialMode: 'dev', mode: 'pre' })
+  expect(render('{{appVersion}}')).toBe(`${globalConfig.app_version}-pre`)
+  Object.assign(globalConfig, { initialMode, mode })
 })

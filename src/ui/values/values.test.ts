@@ -1,6 +1,8 @@
-import { expect, test, vi } from 'vitest'
+import { map } from 'lodash-es'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { globalConfig } from '../../core/config/global'
 import { settingsRepository } from '../../core/settings'
+import { saveJSONInLocalStorage } from '../../core/storage'
 import { getTicketAmount } from './amounts'
 import { getCreditCardLabel } from './card_label'
 import { forceUserToSelectDate } from './expense_dates'
@@ -9,7 +11,13 @@ import { findBy, isFalsyOrEmpty, isNilOrEmpty } from './records'
 import { getTemplateDataFormFilters } from './search_filters'
 import { getEmojiFromIso2CharactersCode, removeAccents } from './texts'
 
-vi.mock('../localization', () => ({ getLocalizedString: (key: string) => `(${key})` }))
+beforeAll(() => {
+  const texts = { 'lang-may-short': 'may', 'lang-credit-card-inactive': 'inactiva' }
+  saveJSONInLocalStorage(
+    map(texts, (value, key) => ({ key, value })),
+    'dictionary',
+  )
+})
 
 test('an amount ends in its unit', () => {
   expect(getTicketAmount('12,5', 'auto', 1, 'USD')).toBe('12,50 USD')
@@ -28,7 +36,7 @@ test.each([
 })
 
 test('a day is named by its number and the short month', () => {
-  expect(getDayMonth('2024-05-05 10:00:00')).toBe('5 (lang-may-short)')
+  expect(getDayMonth('2024-05-05 10:00:00')).toBe('5 may')
 })
 
 test('names are compared without accents', () => {
@@ -43,7 +51,7 @@ test('a country has its flag', () => {
 test.each([
   [undefined, '-'],
   [{ name: 'A & B', card_num: '123456', active: null }, 'A &amp; B / •••• 3456'],
-  [{ name: 'A', card_num: '123456', active: '0' }, 'A / •••• 3456 ((lang-credit-card-inactive))'],
+  [{ name: 'A', card_num: '123456', active: '0' }, 'A / •••• 3456 (inactiva)'],
 ])('card %j', (card, expected) => {
   expect(String(getCreditCardLabel(card)).replace(/<[^>]*>/g, '')).toBe(expected)
 })
