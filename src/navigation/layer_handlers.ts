@@ -1,5 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import { hideFullScreenAnimation } from '../ui/animations'
+import { destroyLottieAnimations } from '../ui/vector_animations'
 import { openLink } from './controller'
 import { type EventRow, openTap, tap } from './events'
 import { app_history } from './history'
@@ -62,10 +63,9 @@ function closeFullScreenHandler(): void {
 }
 
 /** A tap on a success animation ends it; the dialog around it leaves in its own time. */
-async function onAnimationCliked(): Promise<void> {
+function onAnimationCliked(): void {
   hideFullScreenAnimation()
-  const { default: lottie } = await import('lottie-web/build/player/lottie_light')
-  lottie.destroy()
+  void destroyLottieAnimations()
 }
 
 function onGoBackAccepted(): void {

@@ -57,7 +57,7 @@ function trackOf(element: HTMLElement): Track {
 export const elementsOf = (elements: Elements) => (elements instanceof HTMLElement ? [elements] : [...elements])
 const length = (offset: Offset) => (typeof offset === 'number' ? `${offset}px` : offset)
 
-const isMotionReduced = () => matchMedia('(prefers-reduced-motion: reduce)').matches
+export const isMotionReduced = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 function frame({ x, y, scale, opacity, bottom }: Tween, end: 0 | 1): Record<string, string> {
   return {
