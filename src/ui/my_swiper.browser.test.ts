@@ -1,0 +1,53 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import '../ui/styles/index.css'
+import { userEvent } from 'vitest/browser'
+import { drag, tap } from '../../test/user'
+import { my_swiper } from './my_swiper'
+
+const showContent = vi.fn()
+const months = ['jan', 'feb', 'mar', 'apr', 'may']
+
+beforeEach(() => {
+  showContent.mockReset()
+  document.body.innerHTML = `
+    <div class="carousel-ads"><div class="swiper-wrapper">
+      ${months.map((month) => `<button class="swiper-slide font-size-m" style="width: 90px" data-content="months">${month}</button>`).join('')}
+    </div></div>`
+})
+
+const slide = (index: number) => document.querySelectorAll('.swiper-slide')[index]!
+const begin = (initialSlide: number) =>
+  my_swiper.initialize('.carousel-ads', { spaceBetween: 15, initialSlide, showContent })
+const shown = () => showContent.mock.calls.map(([element, index]) => `${index} ${element.textContent}`)
+
+test('beginning on a later slide is a change, beginning on the first is none', async () => {
+  await begin(4)
+  expect(shown()).toEqual(['4 may'])
+  expect(document.querySelector('.font-size-l')).toBe(slide(4))
+
+  await begin(0)
+  expect(shown()).toEqual(['4 may'])
+  my_swiper.loadFirstSlideContent('.carousel-ads')
+  expect(shown()).toEqual(['4 may', '0 jan'])
+})
+
+test('a finger, a mouse and a key each reach another slide once', async () => {
+  await begin(0)
+  await tap(slide(1))
+  await expect.poll(shown).toEqual(['1 feb'])
+  await userEvent.click(slide(2))
+  await expect.poll(shown).toEqual(['1 feb', '2 mar'])
+  ;(slide(3) as HTMLElement).focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(shown).toEqual(['1 feb', '2 mar', '3 apr'])
+  await expect.poll(() => slide(3).getBoundingClientRect().x).toBe(150)
+  await drag(slide(3), 105, 0)
+  await expect.poll(shown).toEqual(['1 feb', '2 mar', '3 apr', '2 mar'])
+})
+
+test('a carousel that has left the page meanwhile is not begun', async () => {
+  const begun = begin(4)
+  document.body.replaceChildren()
+  expect(await begun).toBeUndefined()
+  expect(showContent).not.toHaveBeenCalled()
+})

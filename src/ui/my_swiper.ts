@@ -1,0 +1,87 @@
+import type Swiper from 'swiper'
+import './my_swiper.css'
+import { globalConfig } from '../core/config/global'
+import { logEvent } from '../core/logging'
+import { isMotionReduced } from './movement/tween'
+
+export interface CarouselOptions {
+  /** Pixels between two slides. */
+  spaceBetween: number
+  initialSlide: number
+  /** Shows what belongs to a slide. Runs at each change; an initial slide other than the first is one too. */
+  showContent?: (slide: HTMLElement, index: number) => unknown
+  passiveListeners?: boolean
+}
+
+interface Carousel {
+  swiper: Swiper
+  showContent: CarouselOptions['showContent']
+}
+
+const carousels = new WeakMap<Element, Carousel>()
+
+const elementOf = (container: string | HTMLElement) =>
+  typeof container === 'string' ? document.querySelector<HTMLElement>(container) : container
+
+/** Of the slides that are written large or small, the active one is large. */
+function moveSizeMark(slides: HTMLElement[], active: HTMLElement): void {
+  for (const slide of slides)
+    if (slide.matches('.font-size-l, .font-size-m')) {
+      slide.classList.toggle('font-size-l', slide === active)
+      slide.classList.toggle('font-size-m', slide !== active)
+    }
+}
+
+function moveTo(swiper: Swiper, index: number | undefined): void {
+  if (index !== undefined && index >= 0) swiper.slideTo(index)
+}
+
+/** Rows of slides that choose what the area below them shows. */
+export const my_swiper = {
+  /** Makes the container a carousel, in place of one that it was. Nothing when it has left the page meanwhile. */
+  async initialize(container: string | HTMLElement, options: CarouselOptions): Promise<Swiper | undefined> {
+    const element = elementOf(container)
+    const { default: Swiper } = await import('swiper')
+    if (!element?.isConnected) return undefined
+    carousels.get(element)?.swiper.destroy()
+    const { showContent, passiveListeners = false, ...rest } = options
+
+    const swiper = new Swiper(element, {
+      ...rest,
+      passiveListeners,
+      centeredSlides: true,
+      slidesPerView: 'auto',
+      speed: isMotionReduced() ? 0 : 300,
+      // Slides can be buttons: one that has the focus must still follow the finger.
+      focusableElements: 'input, select, textarea',
+      on: {
+        tap: (carousel) => moveTo(carousel, carousel.clickedIndex),
+        slideChange({ slides, activeIndex }) {
+          const active = slides[activeIndex]
+          if (!active) return
+          logEvent('swiper', globalConfig.templates.current, { swiper: active.dataset.content })
+          moveSizeMark(slides, active)
+          showContent?.(active, activeIndex)
+        },
+      },
+    })
+    // Keys and screen readers click without a pointer, which the carousel doesn't take for a tap.
+    element.onclick = (event) => {
+      if (!(event as PointerEvent).pointerType)
+        moveTo(
+          swiper,
+          swiper.slides.findIndex((slide) => slide.contains(event.target as Node)),
+        )
+    }
+    carousels.set(element, { swiper, showContent })
+    return swiper
+  },
+
+  /** Shows what belongs to the active slide; for carousels that begin with the first one, which is no change. */
+  loadFirstSlideContent(container: string | HTMLElement): void {
+    const element = elementOf(container)
+    const { swiper, showContent } = (element && carousels.get(element)) ?? {}
+    const active = swiper?.slides[swiper.activeIndex]
+    if (swiper && active) showContent?.(active, swiper.activeIndex)
+  },
+}
