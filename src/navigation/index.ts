@@ -7,10 +7,17 @@ import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
 import { addEvents, openTap } from './events'
 import { layerEvents } from './layer_handlers'
 import { addRoutes, routedElementEventHandler } from './routes'
+import { selectorEvents } from './selector_events'
 import { sideMenuEvents } from './side_menu'
 import { getExpenseFilters } from './side_menu_entries'
 
-addEvents([['[data-ruta]', openTap, routedElementEventHandler], ...sideMenuEvents, ...layerEvents, ...controlEvents])
+addEvents([
+  ['[data-ruta]', openTap, routedElementEventHandler],
+  ...sideMenuEvents,
+  ...layerEvents,
+  ...controlEvents,
+  ...selectorEvents,
+])
 
 addToController({ goSettings, exitApp, openTabBrowser, openLinkInAppBrowser: openLink })
 

@@ -1,0 +1,140 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import '../styles/index.css'
+import { saveJSONInLocalStorage } from '../../core/storage'
+import '../../navigation'
+import { initialize } from '../../navigation/events'
+import selectOption from '../../vistas/partials/selectOption.hbs'
+import selectWithSearch from '../../vistas/partials/selectWithSearch.hbs'
+import { registerHelpers } from '../helpers'
+import { addTemplates } from '../templates'
+import type { Page } from './option_pages'
+import { addSelectionActions } from './selection_actions'
+import { selectorWithSearch } from './selector_with_search'
+
+const chosen = vi.fn()
+const chosenSeveral = vi.fn()
+let container: HTMLElement
+
+beforeAll(() => {
+  registerHelpers()
+  addTemplates({ selectOption, selectWithSearch })
+  addSelectionActions({ chosen: { one: chosen }, chosenSeveral: { several: chosenSeveral } })
+  saveJSONInLocalStorage([{ key: 'lang-type-to-search', value: 'Type to search' }], 'dictionary')
+  initialize()
+})
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  document.body.innerHTML = '<main style="padding: 16px"></main>'
+  container = document.querySelector('main')!
+})
+
+const search = page.getByLabelText('Type to search')
+const rows = () =>
+  [...container.querySelectorAll<HTMLElement>('.selector-option')].filter((row) => row.checkVisibility())
+const names = () => rows().map((row) => row.textContent?.trim())
+
+const departments = [
+  { id: 1, name: 'Énergie' },
+  { id: 2, name: 'Marketing <b>& sales</b>' },
+  { id: 3, name: 'Legal', disabled: true },
+]
+
+test('one option: found without its accent, chosen once, a disabled one never', async () => {
+  selectorWithSearch.loadSelector(departments, 2, 'None', 'one', container, 'reports')
+  expect(names()[1]).toBe('Marketing <b>& sales</b>')
+  await page.getByText('Marketing').click()
+  rows()[2]?.click()
+  expect(chosen).not.toHaveBeenCalled()
+
+  await search.fill('ENER')
+  expect(names()).toEqual(['Énergie', 'Legal'])
+  await page.getByText('Énergie').click()
+  expect(chosen.mock.calls).toEqual([['Énergie', '1', 'reports']])
+  expect(container.querySelectorAll('.checked')).toHaveLength(1)
+})
+
+test('several options: what the search hides still counts', async () => {
+  selectorWithSearch.loadSelector(departments, [2, 3], '', 'several', container, null, null, true)
+  await page.getByText('Énergie').click()
+  await search.fill('market')
+  container.querySelector<HTMLElement>('.js-multiple-selection')?.click()
+  const [options] = chosenSeveral.mock.calls[0]!
+  expect(options).toEqual([
+    { name: 'Énergie', value: '1', entity: '' },
+    { name: 'Marketing <b>& sales</b>', value: '2', entity: '' },
+  ])
+})
+
+test('a selector without options says so and offers no button', () => {
+  selectorWithSearch.loadSelector([], [], 'Nothing here', 'several', container, null, null, true)
+  expect(container.textContent).toContain('Nothing here')
+  expect(container.querySelector('.js-multiple-selection')).toBeNull()
+})
+
+interface User {
+  id: number
+  name: string
+}
+
+/** A source of users whose answers the test gives when it likes. */
+function source() {
+  const questions: { asked: string; answer: (page: Page<User>) => void; fail: () => void }[] = []
+  const searchFunction = (term: string, number: number) =>
+    new Promise<Page<User>>((answer, reject) =>
+      questions.push({ asked: `${term}:${number}`, answer, fail: () => reject(new Error('No connection')) }),
+    )
+  return { questions, searchFunction, asked: () => questions.map(({ asked }) => asked) }
+}
+
+const users = (from: string, last_page: number): Page<User> => ({
+  data: Array.from({ length: 20 }, (_, index) => ({ id: index, name: `${from} ${index}` })),
+  meta: { last_page },
+})
+
+const scrollToEnd = () => container.querySelector('.js-async-options-container')?.scrollTo(0, 10_000)
+
+test('the newest text wins over a page that still loads, and starts at its first page', async () => {
+  const { questions, searchFunction, asked } = source()
+  selectorWithSearch.loadAsyncSelector<User>(3, 'Nobody', 'one', container, 'reports', null, searchFunction)
+  questions[0]!.answer(users('Ana', 3))
+  await expect.poll(names).toHaveLength(20)
+  expect(rows()[3]?.querySelector('.checked')).not.toBeNull()
+
+  scrollToEnd()
+  await expect.poll(asked).toEqual([':1', ':2'])
+  await search.click()
+  await userEvent.keyboard('Luis')
+  await expect.poll(asked).toEqual([':1', ':2', 'Luis:1'])
+  questions[2]!.answer({ data: [{ id: 9, name: 'Luis' }] })
+  questions[1]!.answer(users('Ana', 3))
+  await expect.poll(names).toEqual(['Luis'])
+})
+
+test('a page that failed is asked for again', async () => {
+  const { questions, searchFunction, asked } = source()
+  selectorWithSearch.loadAsyncSelector<User>(Number.NaN, 'Nobody', 'one', container, null, null, searchFunction)
+  questions[0]!.answer(users('Ana', 2))
+  await expect.poll(names).toHaveLength(20)
+  scrollToEnd()
+  await expect.poll(asked).toEqual([':1', ':2'])
+  questions[1]!.fail()
+  await expect.poll(() => container.querySelector('.js-loading-more')).toBeNull()
+  container.querySelector('.js-async-options-container')?.scrollTo(0, 0)
+  scrollToEnd()
+  await expect.poll(asked).toEqual([':1', ':2', ':2'])
+  questions[2]!.answer(users('Eva', 2))
+  await expect.poll(names).toHaveLength(40)
+})
+
+test('a first page without anybody, and one that fails', async () => {
+  const { questions, searchFunction } = source()
+  selectorWithSearch.loadAsyncSelector<User>(1, 'Nobody', 'one', container, null, null, searchFunction)
+  questions[0]!.answer({})
+  await expect.poll(() => container.textContent).toContain('Nobody')
+  await search.fill('x')
+  await expect.poll(() => questions.length).toBe(2)
+  questions[1]!.fail()
+  await expect.poll(() => container.textContent).toContain('Error loading data')
+})

@@ -1,0 +1,101 @@
+import './selector.css'
+import { loadPartialTemplate } from '../templates'
+import { removeAccents } from '../values/texts'
+import { OptionPages, type PageSource } from './option_pages'
+import { type ChosenOption, multipleSelectionAction, selectionAction } from './selection_actions'
+
+const templateName = 'selectWithSearch'
+
+/** What a selector offers; a disabled one is shown but can't be chosen. */
+interface Selectable {
+  id: number
+  name?: string
+  disabled?: boolean
+}
+
+type NameOf<Item> = (item: Item) => string
+
+const checkOf = (row: Element) => row.querySelector('.custom-check')
+const isMarked = (row: Element) => checkOf(row)?.classList.contains('checked') ?? false
+
+function mark(row: Element, marked: boolean): void {
+  checkOf(row)?.classList.toggle('checked', marked)
+  checkOf(row)?.classList.toggle('icon-check', marked)
+}
+
+const rowsIn = (element: Element | null) => element?.querySelectorAll<HTMLElement>('.js-select-option') ?? []
+
+/** A list with a search box, drawn into a container that the caller shows. A choice runs the action it names. */
+export const selectorWithSearch = {
+  /** `selectedOption` is a list of ids with `multiple`, else one id. */
+  loadSelector<Item extends Selectable>(
+    options: Item[],
+    selectedOption: number | number[],
+    noOptionsText: string,
+    action: string,
+    container: HTMLElement | JQuery,
+    entity: string | null = null,
+    optionNameFtn?: NameOf<Item> | null,
+    multiple = false,
+  ): void {
+    loadPartialTemplate(templateName, container, {
+      options: options.map((item) => ({
+        name: optionNameFtn ? optionNameFtn(item) : item.name,
+        value: item.id,
+        entity,
+        disabled: item.disabled,
+      })),
+      selectedOption,
+      noOptionsText,
+      action,
+      multiple,
+      entity,
+    })
+  },
+
+  /** The options come page by page from a search; one can be chosen. */
+  loadAsyncSelector<Item extends Selectable>(
+    selectedOption: number,
+    noOptionsText: string,
+    action: string,
+    container: HTMLElement,
+    entity: string | null = null,
+    optionNameFtn: NameOf<Item> | null | undefined,
+    searchFunction: PageSource<Item>['searchFunction'],
+  ): void {
+    loadPartialTemplate(templateName, container, { noOptionsText, action, entity, asyncMode: true })
+    const optionOf = (item: Item) => ({
+      name: optionNameFtn ? optionNameFtn(item) : item.name,
+      value: item.id,
+      entity,
+      selectedOption,
+    })
+    new OptionPages(container, { searchFunction, optionOf, noOptionsText }).search('')
+  },
+
+  selectOptionHandler(row: HTMLElement): void {
+    const list = row.parentElement
+    const { action = '', multiple } = list?.dataset ?? {}
+    if (multiple === 'true') mark(row, !isMarked(row))
+    else if (!isMarked(row)) {
+      for (const other of rowsIn(list)) mark(other, other === row)
+      const { name = '', value = '', entity = '' } = row.dataset
+      selectionAction(action, name, value, entity)
+    }
+  },
+
+  /** Hands over what is marked, whether the search shows it or not. */
+  multipleSelectionHandler(button: HTMLElement): void {
+    const { action = '', entity = '' } = button.dataset
+    const options = [...rowsIn(button.parentElement)]
+      .filter(isMarked)
+      .map(({ dataset: { name = '', value = '' } }): ChosenOption => ({ name, value, entity }))
+    multipleSelectionAction(action, options, entity)
+  },
+
+  searchForOptionsHandler(input: HTMLElement): void {
+    const wanted = removeAccents((input as HTMLInputElement).value)
+    for (const row of rowsIn(input.closest('.selector')))
+      row.classList.toggle('display-n', !removeAccents(row.dataset.name ?? '').includes(wanted))
+  },
+}
