@@ -20,11 +20,15 @@ export default mergeConfig(
         },
         {
           extends: true,
+          // Packages that only tests or later steps load are prepared too: one found on the way reloads the page.
+          optimizeDeps: { entries: ['src/**/*.ts'] },
           test: {
             name: 'page',
             include: ['src/**/*.browser.test.ts'],
+            expect: { poll: { timeout: 5000 } },
             browser: {
               enabled: true,
+              api: { strictPort: false },
               headless: true,
               screenshotFailures: false,
               provider: playwright({ launchOptions: { executablePath }, contextOptions: { hasTouch: true } }),
