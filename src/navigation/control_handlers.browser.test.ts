@@ -1,4 +1,3 @@
-import $ from 'jquery'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { addChoiceHandlers, addEvents, initialize, openTap } from './events'
@@ -22,9 +21,7 @@ const item = (id: string, attributes = '', check = '') =>
   `<div class="js-custom-check-unique" id="${id}" ${attributes}><span class="custom-check ${check}"></span></div>`
 
 const checked = () =>
-  $('.custom-check.checked.icon-check')
-    .map((_index, check) => check.parentElement?.id)
-    .get()
+  [...document.querySelectorAll('.custom-check.checked.icon-check')].map((check) => check.parentElement?.id)
 
 function click(...ids: string[]): void {
   for (const id of ids) document.getElementById(id)?.click()

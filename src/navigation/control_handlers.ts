@@ -1,4 +1,3 @@
-import $ from 'jquery'
 import { animateDropdown } from '../ui/animations'
 import { type EventRow, tap } from './events'
 import { topmostScope } from './routes'
@@ -20,8 +19,8 @@ export const controlEvents: EventRow[] = [
 ]
 
 /** Enter closes the soft keyboard. */
-function keyDownEvent(input: HTMLElement, event: JQuery.TriggeredEvent): void {
-  if (event.key === 'Enter') input.blur()
+function keyDownEvent(input: HTMLElement, event: Event): void {
+  if ((event as KeyboardEvent).key === 'Enter') input.blur()
 }
 
 function roundedOneEventHandler(box: HTMLElement): void {
@@ -39,16 +38,17 @@ function hiddenLabelEventHandler(element: HTMLElement): void {
 }
 
 async function dropdownEventHandler(): Promise<void> {
-  const content = $(topmostScope()).find('.js-dropdown-content')
-  const opens = content.attr('data-state') === 'closed'
+  const content = topmostScope().querySelector<HTMLElement>('.js-dropdown-content')
+  if (!content) return
+  const opens = content.dataset.state === 'closed'
   await animateDropdown(content, opens ? 'show' : 'hide')
-  content.attr('data-state', opens ? 'opened' : 'closed')
+  content.dataset.state = opens ? 'opened' : 'closed'
 }
 
-function loginEnterHandler(_form: HTMLElement, event: JQuery.TriggeredEvent): void {
-  if (event.key !== 'Enter') return
+function loginEnterHandler(_form: HTMLElement, event: Event): void {
+  if ((event as KeyboardEvent).key !== 'Enter') return
   event.preventDefault()
   if (Date.now() - lastLoginEnter < keyDebounceTime) return
   lastLoginEnter = Date.now()
-  $('.js-on-login-pressed').trigger('click')
+  for (const button of document.querySelectorAll<HTMLElement>('.js-on-login-pressed')) button.click()
 }

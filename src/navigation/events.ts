@@ -1,4 +1,3 @@
-import $ from 'jquery'
 import { DeviceProvider } from '../core/device_provider'
 import { performClick } from './tap_filter'
 
@@ -15,7 +14,7 @@ export const openTap = { events: clickEvent, filtered: true, cancels: false }
 /** Typing: every key on iOS, every change of the text elsewhere. */
 export const typing = 'typing'
 
-export type EventHandler = (element: HTMLElement, event: JQuery.TriggeredEvent) => unknown
+export type EventHandler = (element: HTMLElement, event: Event) => unknown
 export type EventRow = [selector: string, on: typeof tap | string, handler: EventHandler]
 
 const rows: EventRow[] = []
@@ -42,7 +41,7 @@ export function initialize(): void {
       else rowsByEvent.set(event, [row])
     }
   }
-  $(document).on([...rowsByEvent.keys()].join(' '), dispatch)
+  for (const event of rowsByEvent.keys()) document.addEventListener(event, dispatch)
 }
 
 /** The events that reach the document, for those that don't. */
@@ -52,26 +51,33 @@ const bubbling: Record<string, string | undefined> = { focus: 'focusin', blur: '
  * Hands an event to the rows of every element on its way up, the deepest first. One look at the path serves
  * all rows: with a delegated binding each, a finger that scrolls would keep an old phone busy.
  */
-function dispatch(event: JQuery.TriggeredEvent): void {
+function dispatch(event: Event): void {
+  const stopImmediately = event.stopImmediatePropagation.bind(event)
+  let isStopped = false
+  event.stopImmediatePropagation = () => {
+    isStopped = true
+    stopImmediately()
+  }
+
   const candidates = rowsByEvent.get(event.type) ?? []
   const path: [HTMLElement, EventRow[]][] = []
-  for (let element = event.target; element instanceof Element; element = element.parentElement)
+  for (let element = event.target as Element | null; element instanceof Element; element = element.parentElement)
     path.push([element as HTMLElement, candidates.filter(([selector]) => element.matches(selector))])
 
   for (const [element, matching] of path) {
-    event.currentTarget = element
     for (const row of matching) {
       if (run(row, element, event) === false) {
         event.preventDefault()
         event.stopPropagation()
       }
-      if (event.isImmediatePropagationStopped()) return
+      if (isStopped) return
     }
-    if (event.isPropagationStopped()) return
+    // True once a handler has called `stopPropagation`; there is no other way to ask.
+    if (event.cancelBubble) return
   }
 }
 
-function run([, on, handler]: EventRow, element: HTMLElement, event: JQuery.TriggeredEvent): unknown {
+function run([, on, handler]: EventRow, element: HTMLElement, event: Event): unknown {
   if (typeof on !== 'string') {
     // Touches of what lies in a disabled button come through.
     if (element instanceof HTMLButtonElement && element.disabled) return undefined

@@ -34,7 +34,7 @@ export const layerEvents: EventRow[] = [
   ['.js-zel-card-on-terms-and-conditions', tap, (link) => openLink(link.dataset.value ?? '')],
 ]
 
-function backBtnEventHandler(_button: HTMLElement, event: JQuery.TriggeredEvent): void {
+function backBtnEventHandler(_button: HTMLElement, event: Event): void {
   event.stopImmediatePropagation()
   if (!globalConfig.ux.animating && !isFeedbackShowing()) app_history.goBack()
 }

@@ -7,7 +7,7 @@ import { isPageInPageShowing } from './panels'
 /** A tapped element with a route ("data-ruta"), and what its attributes say. Ids stay text. */
 export interface Tap {
   element: HTMLElement
-  event: JQuery.TriggeredEvent
+  event: Event
   route: string
   animation?: string
   id?: string
@@ -56,7 +56,7 @@ export function openScopes(): HTMLElement[] {
 export const topmostScope = (): HTMLElement => openScopes()[0] ?? currentPage()
 
 /** Runs the route of a tapped element; a row that is swiped open closes instead. */
-export function routedElementEventHandler(element: HTMLElement, event: JQuery.TriggeredEvent): void {
+export function routedElementEventHandler(element: HTMLElement, event: Event): void {
   if (element.classList.contains('js-swiped')) return
   event.preventDefault()
   const tap = readTap(element, event)
@@ -68,7 +68,7 @@ export function routedElementEventHandler(element: HTMLElement, event: JQuery.Tr
 }
 
 /** Nothing when the records to act on are unreadable. */
-function readTap(element: HTMLElement, event: JQuery.TriggeredEvent): Tap | undefined {
+function readTap(element: HTMLElement, event: Event): Tap | undefined {
   const data = element.dataset
   const movements = readJSON(data.movements || '[]')
   const expenses = readJSON(data.expenses || '[]')

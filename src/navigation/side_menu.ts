@@ -61,7 +61,7 @@ export const sideMenuEvents: EventRow[] = [
   ['.js-menu-click', 'click touchend', onMenuClick],
 ]
 
-async function sideMenuEventHandler(_element: HTMLElement, event: JQuery.TriggeredEvent): Promise<void> {
+async function sideMenuEventHandler(_element: HTMLElement, event: Event): Promise<void> {
   event.stopImmediatePropagation()
   const { ux } = globalConfig
   if (ux.animating) return

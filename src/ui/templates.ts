@@ -28,7 +28,6 @@ export function renderTemplate(name: string, data: unknown): string {
 }
 
 /** Renders a template into an element, in place of its content. */
-export function loadPartialTemplate(name: string, container: Element | JQuery, data: unknown): void {
-  const markup = renderTemplate(name, data)
-  for (const element of container instanceof Element ? [container] : container.get()) element.innerHTML = markup
+export function loadPartialTemplate(name: string, container: Element, data: unknown): void {
+  container.innerHTML = renderTemplate(name, data)
 }

@@ -80,7 +80,7 @@ function renewTokens(): Promise<string> {
   if (network.refreshing_token) return new Promise(waitForRefresh)
   const url = getCurrentHost() + activeEnvironment().auth.url
   return refreshTokens(
-    (data) => sendAjax('POST', url, { headers: withSessionHeaders(), data, dataType: 'json' }),
+    (data) => sendAjax('POST', url, { headers: withSessionHeaders(), data }),
     (failure) => {
       const tag = keyValues.getItem('refresh_token') ? 'REFRESHING_TOKEN_ERROR' : 'NO_REFRESH_TOKEN_ERROR'
       if (globalConfig.templates.current !== 'login') logError(failure, tag)

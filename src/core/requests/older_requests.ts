@@ -9,8 +9,6 @@ import { companyOfReportUnderReview, parkedAction } from './session_sockets'
 
 export type { OlderFailure } from './ajax'
 
-const formEncoded = 'application/x-www-form-urlencoded'
-
 async function sendToApi<T>(type: string, path: string, request: AjaxRequest): Promise<T> {
   const headers = withSessionHeaders(request.headers)
   const sent = { token: keyValues.getItem('token'), delegatee: headers.delegatee, action: parkedAction() }
@@ -32,11 +30,11 @@ export const App = {
     path: string,
     body?: unknown,
     headers?: Headers,
-    contentType = formEncoded,
-    answerType = 'json',
+    contentType?: string,
+    answerType?: string,
     timeout?: number,
   ): Promise<T> {
-    return sendToApi(type, path, { data: body, headers, contentType, dataType: answerType, timeout })
+    return sendToApi(type, path, { data: body, headers, contentType, answerType, timeout })
   },
 
   cargarAjaxFormData<T = Answer>(
@@ -46,8 +44,7 @@ export const App = {
     headers?: Headers,
     timeout?: number,
   ): Promise<T> {
-    const asItIs = { contentType: false, processData: false, cache: false } as const
-    return sendToApi(type, path, { ...asItIs, data: form, headers, dataType: 'json', timeout })
+    return sendToApi(type, path, { data: form, headers, timeout })
   },
 
   /** Asked for once more when its token has expired: a picture has no action that could run again. */
@@ -56,8 +53,7 @@ export const App = {
     const load = () =>
       sendAjax<Blob>('GET', getCurrentHost() + path, {
         headers: authorization(),
-        dataType: 'binary',
-        xhrFields: { responseType: 'blob' },
+        answerType: 'blob',
       })
     try {
       return await load()
@@ -92,10 +88,10 @@ export const App = {
     url: string,
     body?: unknown,
     headers?: Headers,
-    contentType = formEncoded,
-    answerType = 'json',
+    contentType?: string,
+    answerType?: string,
     timeout?: number,
   ): Promise<T> {
-    return sendAjax(type, url, { data: body, headers, contentType, dataType: answerType, timeout })
+    return sendAjax(type, url, { data: body, headers, contentType, answerType, timeout })
   },
 }

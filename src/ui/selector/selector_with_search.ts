@@ -33,7 +33,7 @@ export const selectorWithSearch = {
     selectedOption: number | number[],
     noOptionsText: string,
     action: string,
-    container: HTMLElement | JQuery,
+    container: HTMLElement,
     entity: string | null = null,
     optionNameFtn?: NameOf<Item> | null,
     multiple = false,
