@@ -8,48 +8,44 @@ const clamp = (value: number, least: number, most: number) => Math.min(Math.max(
 /** Makes a picture zoomable by pinch, pan and double tap. */
 export async function hammerIt(element: HTMLElement): Promise<void> {
   const { Gesture } = await import('@use-gesture/vanilla')
-  let scale = 1
-  let [x, y] = [0, 0]
-  let [startX, startY] = [0, 0]
-  let startScale = 1
+  const atRest = { x: 0, y: 0, scale: 1 }
+  let now = atRest
+  let panned = atRest
+  let pinched = atRest
   let lastTap = 0
 
-  const show = () => {
-    element.style.transform = `translate(${x}px, ${y}px) scale(${scale})`
+  /** Whoever shows another picture clears the element's style, and the zoom with it. */
+  const begin = () => {
+    if (element.style.transform === '') now = atRest
+    return now
+  }
+
+  const show = ({ x, y, scale }: typeof atRest) => {
+    const mostX = Math.ceil(((scale - 1) * element.clientWidth) / 2)
+    const mostY = Math.ceil(((scale - 1) * element.clientHeight) / 2)
+    now = { x: clamp(x, -mostX, mostX), y: clamp(y, -mostY - extraTravelUp, mostY), scale }
+    element.style.transform = `translate(${now.x}px, ${now.y}px) scale(${scale})`
   }
 
   const onTap = (time: number) => {
-    if (time - lastTap > doubleTapTime) {
-      lastTap = time
-      return
-    }
-    lastTap = 0
-    // Whoever shows another picture clears the element's style, and the zoom with it.
-    const isPlain = scale === 1 || element.style.transform === ''
-    scale = isPlain && x === 0 && y === 0 ? 2 : 1
-    x = 0
-    y = 0
-    show()
+    const isDouble = time - lastTap < doubleTapTime
+    lastTap = isDouble ? 0 : time
+    const isPlain = now.x === 0 && now.y === 0 && now.scale === 1
+    if (isDouble) show({ ...atRest, scale: isPlain ? 2 : 1 })
   }
 
-  element.style.touchAction = 'none'
+  element.classList.add('zoomable')
   new Gesture(
     element,
     {
-      onDrag: ({ first, tap, movement: [moveX, moveY], pinching, timeStamp }) => {
-        if (tap) return onTap(timeStamp)
-        if (pinching) return
-        if (first) [startX, startY] = [x, y]
-        const mostX = Math.ceil(((scale - 1) * element.clientWidth) / 2)
-        const mostY = Math.ceil(((scale - 1) * element.clientHeight) / 2)
-        x = clamp(startX + moveX, -mostX, mostX)
-        y = clamp(startY + moveY, -mostY - extraTravelUp, mostY)
-        show()
+      onDrag: ({ first, tap, movement: [x, y], pinching, timeStamp }) => {
+        if (first) panned = begin()
+        if (tap) onTap(timeStamp)
+        else if (!pinching) show({ ...now, x: panned.x + x, y: panned.y + y })
       },
       onPinch: ({ first, movement: [factor] }) => {
-        if (first) startScale = scale
-        scale = clamp(startScale * factor, 1, largest)
-        show()
+        if (first) pinched = begin()
+        show({ ...now, scale: clamp(pinched.scale * factor, 1, largest) })
       },
     },
     { drag: { filterTaps: true } },
