@@ -49,7 +49,13 @@ export const accounts: Requests = {
     if (call.state.companies.some((one) => one.cif === cif)) throw refused('Esa empresa ya existe.')
     const company = {
       id: Math.max(...call.state.companies.map((one) => one.id)) + 1,
-      ...{ cif, name, fiscal_address, postal_code, city, country_id, distance_unit },
+      cif,
+      name,
+      fiscal_address,
+      postal_code,
+      city,
+      country_id,
+      distance_unit,
       currency: country_id === 'GB' ? 'GBP' : 'EUR',
       language: country_id === 'GB' ? 'en' : country_id.toLowerCase(),
       license_id: 1,

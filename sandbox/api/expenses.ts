@@ -73,8 +73,17 @@ export const expenses: Requests = {
     if (missing.length > 0) throw invalid(Object.fromEntries(missing.map((key) => [key, ['Campo obligatorio.']])))
     const _id = nextId('e', call.state.expenses)
     const expense = {
-      ...{ _id, id: _id, user_id: user.id, company_id, status_id: 0, category_id: -1, source: 'SOURCE_APP' },
-      ...{ conciliation_status: 0, locked_for_edit: false, locked_for_delete: false, alerts: [] },
+      _id,
+      id: _id,
+      user_id: user.id,
+      company_id,
+      status_id: 0,
+      category_id: -1,
+      source: 'SOURCE_APP',
+      conciliation_status: 0,
+      locked_for_edit: false,
+      locked_for_delete: false,
+      alerts: [],
       created_at: fields.date,
       ...fields,
     } as unknown as Expense
@@ -108,8 +117,17 @@ export const expenses: Requests = {
   'POST /api/expenses/:id/actions/restore-zel-card-expense': (call) => {
     const expense = deletable(call)
     Object.assign(expense, {
-      ...{ status_id: 4, category_id: -1, type_id: null, ocr: null, local_path: null, remote_path: null },
-      ...{ remote_uri: null, description: null, report_id: null, name: null, ticket_num: null },
+      status_id: 4,
+      category_id: -1,
+      type_id: null,
+      ocr: null,
+      local_path: null,
+      remote_path: null,
+      remote_uri: null,
+      description: null,
+      report_id: null,
+      name: null,
+      ticket_num: null,
     })
     return stored(call, expense)
   },

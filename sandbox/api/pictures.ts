@@ -2,14 +2,22 @@ import type { Expense } from '../../src/core/records/expense.ts'
 import { caller } from '../access.ts'
 import { notFound } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
+import { receipt } from '../receipts/receipt.ts'
 
 export const pictures: Requests = {
   'GET /api/pictures/:name': (call) => {
     caller(call)
-    const picture = call.state.pictures.find((one) => one.name === call.params.name)
-    if (!picture) throw notFound()
+    const { name } = call.params
+    const picture = call.state.pictures.find((one) => one.name === name) ?? printed(call, name)
     return new Response(new Uint8Array(picture.bytes), { headers: { 'content-type': picture.type } })
   },
+}
+
+/** The sample's receipts are drawn when somebody looks at them. */
+function printed({ state }: Call, name = '') {
+  const expense = state.expenses.find((one) => one.remote_uri?.endsWith(`/${name}`))
+  if (!expense) throw notFound()
+  return { type: 'image/png', bytes: receipt(expense) }
 }
 
 /** One picture comes as "ticket", the pages of several as "ticket_0", "ticket_1" ... */

@@ -101,7 +101,9 @@ export const reports: Requests = {
 }
 
 export const asAction = ({ id, status_id, action }: { id: number; status_id: number; action: string }) => ({
-  ...{ id, status_id, action },
+  id,
+  status_id,
+  action,
   taken: false,
 })
 

@@ -25,16 +25,38 @@ const where = { company_id: 11, department_id: 21 }
 
 export const advancePayments = (): AdvancePayment[] =>
   advances.map(([id, user_id, name, status_id, ago]) => ({
-    ...{ _id: `a${id}`, id, name, user_id, status_id, workflow_id: 2, cost_center_id: 301, ...where },
-    ...{ date_from: stamp(daysAgo(ago)), date_to: stamp(new Date(daysAgo(ago - 5).getTime() - 1000)) },
-    ...{ comments: null, custom_fields: {}, history: [], created_at: stamp(daysAgo(ago + 1)) },
+    _id: `a${id}`,
+    id,
+    name,
+    user_id,
+    status_id,
+    workflow_id: 2,
+    cost_center_id: 301,
+    ...where,
+    date_from: stamp(daysAgo(ago)),
+    date_to: stamp(new Date(daysAgo(ago - 5).getTime() - 1000)),
+    comments: null,
+    custom_fields: {},
+    history: [],
+    created_at: stamp(daysAgo(ago + 1)),
   }))
 
 export function advancePaymentLines(): AdvancePaymentLine[] {
   const lines = advances.flatMap(([id, user_id, , , ago, sums]) => sums.map((sum) => ({ id, user_id, ago, sum })))
   return lines.map(({ id, user_id, ago, sum: [name, amount, payment_method, payment_method_id] }, index) => ({
-    ...{ _id: `l${index + 1}`, id: index + 1, advance_payment_id: `a${id}`, name, amount, currency: 'EUR' },
-    ...{ payment_method, payment_method_id, comments: null, custom_fields: {}, user_id, ...where },
-    ...{ date: stamp(daysAgo(ago)), created_at: stamp(daysAgo(ago + 1)) },
+    _id: `l${index + 1}`,
+    id: index + 1,
+    advance_payment_id: `a${id}`,
+    name,
+    amount,
+    currency: 'EUR',
+    payment_method,
+    payment_method_id,
+    comments: null,
+    custom_fields: {},
+    user_id,
+    ...where,
+    date: stamp(daysAgo(ago)),
+    created_at: stamp(daysAgo(ago + 1)),
   }))
 }

@@ -10,8 +10,16 @@ type Details = Partial<Category> & { fields?: CustomField[] }
 function category(id: number, name: string, icon: string, details: Details = {}): Category {
   const { fields = [], children = [], ...rest } = details
   return {
-    ...{ id, name, icon, parent: null, entity: 'Expense', tariffs: [], entity_ids: [0, 1], multicurrency: true },
-    ...{ photo: false, business_category_id: id <= 6 ? id : 0 },
+    id,
+    name,
+    icon,
+    parent: null,
+    entity: 'Expense',
+    tariffs: [],
+    entity_ids: [0, 1],
+    multicurrency: true,
+    photo: false,
+    business_category_id: id <= 6 ? id : 0,
     ...rest,
     children: children.map((child) => ({ ...child, parent: id, business_category_id: id })),
     category_company_fields: [{ fields }],

@@ -30,10 +30,27 @@ const picture = ({ _id, company_id, user_id }: Expense): Partial<Expense> => ({
 export function withOddities(expenses: Expense[]): void {
   const receipts = expenses.filter((one) => one.type_id === 0 && one.currency === 'EUR')
   const byCompanyCard = (description: string): Partial<Expense> => ({
-    ...{ status_id: 4, type_id: null, category_id: -1, name: null, cif: null, ticket_num: null, comments: null },
-    ...{ description, zel_card_id: 501, payment_method: 'tarjeta', payment_method_id: 2, card_id: null, taxes: [] },
-    ...{ conciliation_status: 4, source: 'SOURCE_ZEL_CARD', local_path: null, remote_path: null, remote_uri: null },
-    ...{ custom_fields: {}, alerts: [], report_id: null },
+    status_id: 4,
+    type_id: null,
+    category_id: -1,
+    name: null,
+    cif: null,
+    ticket_num: null,
+    comments: null,
+    description,
+    zel_card_id: 501,
+    payment_method: 'tarjeta',
+    payment_method_id: 2,
+    card_id: null,
+    taxes: [],
+    conciliation_status: 4,
+    source: 'SOURCE_ZEL_CARD',
+    local_path: null,
+    remote_path: null,
+    remote_uri: null,
+    custom_fields: {},
+    alerts: [],
+    report_id: null,
   })
   const oddities: Partial<Expense>[] = [
     byCompanyCard('COMPRA MERCADO CENTRAL'),

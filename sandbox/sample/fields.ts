@@ -119,7 +119,9 @@ const tags: CustomField = {
 }
 
 const entity = (id: number, name: string, fields: Record<string, DefaultField>, own: CustomField[]): Entity => ({
-  ...{ id, name, fields },
+  id,
+  name,
+  fields,
   entity_company_fields: [{ fields: own }],
 })
 
@@ -132,8 +134,11 @@ export const entities = (): Entity[] => [
     'km',
     {
       ...common,
-      ...{ distance: { ...must, decimals: 2, min: 0 }, unit_price: { ...permitted({ edit: false }), decimals: 3 } },
-      ...{ is_round_trip: everybody, vehicle_type_id: everybody, usual_route_id: everybody },
+      distance: { ...must, decimals: 2, min: 0 },
+      unit_price: { ...permitted({ edit: false }), decimals: 3 },
+      is_round_trip: everybody,
+      vehicle_type_id: everybody,
+      usual_route_id: everybody,
     },
     projects,
   ),
@@ -141,8 +146,14 @@ export const entities = (): Entity[] => [
     3,
     'report',
     {
-      ...{ ...period, name: must, comments: everybody, report_type_id: everybody, cost_center_id: everybody },
-      ...{ department_id: must, travel_id: everybody, advance_payment_id: everybody },
+      ...period,
+      name: must,
+      comments: everybody,
+      report_type_id: everybody,
+      cost_center_id: everybody,
+      department_id: must,
+      travel_id: everybody,
+      advance_payment_id: everybody,
     },
     [tags],
   ),
@@ -164,8 +175,13 @@ export const entities = (): Entity[] => [
     6,
     'advance_payment_line',
     {
-      ...{ name: must, amount: { ...must, decimals: 2, min: 0 }, date: must, comments: everybody },
-      ...{ payment_method_id: must, rate_amount: everybody, rate: everybody },
+      name: must,
+      amount: { ...must, decimals: 2, min: 0 },
+      date: must,
+      comments: everybody,
+      payment_method_id: must,
+      rate_amount: everybody,
+      rate: everybody,
     },
     [],
   ),
@@ -188,7 +204,10 @@ const offered: Record<string, string[]> = {
 export function externalLists(): ExternalListItem[] {
   const items = Object.entries(offered).flatMap(([field, labels]) => labels.map((label) => ({ field, label })))
   return items.map(({ field, label }, index) => ({
-    ...{ id: 701 + index, field, label, value: `${field.slice(0, 2).toUpperCase()}-${101 + index}` },
+    id: 701 + index,
+    field,
+    label,
+    value: `${field.slice(0, 2).toUpperCase()}-${101 + index}`,
     active: label !== 'Rehabilitación del mercado de Alcoy',
     created_at: stamp(daysAgo(400 - index)),
   }))
@@ -201,8 +220,12 @@ export function fieldRelationships(): FieldRelationshipRow[] {
   const master = items.filter((item) => item.field === 'project')
   return master.flatMap((project, index) =>
     phases.slice(index % 3, (index % 3) + 2).map((phase) => ({
-      ...{ entity_id: null, master_field: 'project', slave_field: 'phase' },
-      ...{ master_value: project.value, slave_value: phase.value, operation: 'filter' as const },
+      entity_id: null,
+      master_field: 'project',
+      slave_field: 'phase',
+      master_value: project.value,
+      slave_value: phase.value,
+      operation: 'filter' as const,
     })),
   )
 }

@@ -12,13 +12,30 @@ import { paymentMethods } from './payment_methods.ts'
 import { cards, delegations, people } from './people.ts'
 import { costCenters, countries } from './places.ts'
 import { fileByMonth } from './reports.ts'
-import { type Spent, spending } from './spending.ts'
+import { spending } from './spending.ts'
 import { taxModels } from './taxes.ts'
 import { advancePaymentStatuses, reportStatuses, reportStatusPermissions, reportTypes, workflows } from './workflows.ts'
 
-/** Who has expenses; the first has the most. */
-const spenders = [101, 102, 103, 104, 105, 106, 121, 122, 123, 124, 125, 126, 127, 128]
+/** Who has expenses, and in which company; the first person has the most. */
 const main = 101
+const spenders: [user: number, company?: number][] = [
+  [main],
+  [102],
+  [103],
+  [103, 12],
+  [104],
+  [105],
+  [106],
+  [111],
+  [121],
+  [122],
+  [123],
+  [124],
+  [125],
+  [126],
+  [127],
+  [128],
+]
 
 /**
  * The sample company with `over` laid upon it. A number in place of the expenses makes that many for
@@ -28,47 +45,65 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
   const { expenses: wanted, ...rest } = over
   const many = typeof wanted === 'number' ? wanted : undefined
   const base = { users: people(), roles: roles(), report_statuses: reportStatuses() }
-  const [first, ...others] = spenders.map((id) => base.users.find((one) => one.id === id)!)
-  const spent = many === undefined ? spending(first!, 190, 1) : years(first!, many)
-  const expenses = numbered([...spent, ...others.flatMap((owner) => spending(owner, 45, owner.id))])
-  const expensesOf = (user: number) => expenses.filter((one) => one.user_id === user)
+  const lives = spenders.map(([id, company], index) => {
+    const owner = base.users.find((one) => one.id === id)!
+    if (index === 0) return { owner, expenses: many === undefined ? spending(owner, 190, 1) : years(owner, many) }
+    return { owner, expenses: spending(owner, 45, id, company) }
+  })
+  const expenses = lives.flatMap((life) => life.expenses)
+  for (const [index, expense] of expenses.entries())
+    Object.assign(expense, { _id: `e${index + 1}`, id: `e${index + 1}` })
   withDetails(expenses)
-  const reports = [first!, ...others].flatMap((owner, index) =>
-    fileByMonth(base, owner, expensesOf(owner.id), 1 + index * 100),
-  )
-  withOddities(expensesOf(main))
+  const reports = lives.flatMap((life, index) => fileByMonth(base, life.owner, life.expenses, 1 + index * 100))
+  const mine = lives[0]!.expenses
+  withOddities(mine)
 
   const state: State = {
     ...base,
-    ...{ companies: companies(), departments: departments(), delegations: delegations(), cards: cards() },
-    ...{ expenses, reports, report_statuses_permissions: reportStatusPermissions() },
-    ...{ workflows: workflows(), report_types: reportTypes(), entities: entities(), categories: categories() },
-    ...{
-      cost_centers: costCenters(),
-      countries: countries(),
-      tax_models: taxModels,
-      payment_methods: paymentMethods(),
-    },
-    ...{ external_lists: externalLists(), field_relationships: fieldRelationships() },
-    ...{ allowances: allowances(), vehicle_types: vehicleTypes(), travels: travels(), usual_routes: usualRoutes(main) },
-    ...{ advance_payments: advancePayments(), advance_payment_lines: advancePaymentLines() },
+    companies: companies(),
+    departments: departments(),
+    delegations: delegations(),
+    cards: cards(),
+    expenses,
+    reports,
+    report_statuses_permissions: reportStatusPermissions(),
+    workflows: workflows(),
+    report_types: reportTypes(),
+    entities: entities(),
+    categories: categories(),
+    cost_centers: costCenters(),
+    countries: countries(),
+    tax_models: taxModels,
+    payment_methods: paymentMethods(),
+    external_lists: externalLists(),
+    field_relationships: fieldRelationships(),
+    allowances: allowances(),
+    vehicle_types: vehicleTypes(),
+    travels: travels(),
+    usual_routes: usualRoutes(main),
+    advance_payments: advancePayments(),
+    advance_payment_lines: advancePaymentLines(),
     advance_payment_statuses: advancePaymentStatuses(),
     notifications: notifications(
       main,
-      expensesOf(main).filter((one) => one.status_id === 4),
+      mine.filter((one) => one.status_id === 4),
     ),
-    ...{ banners: banners(), devices: [], pictures: [], documents: [], crash_reports: [], analytics: [] },
-    ...{ token_seconds: 900, started: utc(), changed: {} },
+    banners: banners(),
+    devices: [],
+    pictures: [],
+    documents: [],
+    crash_reports: [],
+    analytics: [],
+    token_seconds: 900,
+    started: utc(),
+    changed: {},
   }
   return merged(state, many === undefined ? over : rest)
 }
 
 /** The lives of several people make a long list. */
-function years(owner: Person, count: number): Spent[] {
-  const found: Spent[] = []
+function years(owner: Person, count: number): Expense[] {
+  const found: Expense[] = []
   for (let seed = 1; found.length < count; seed += 1) found.push(...spending(owner, 3 * 365, seed))
   return found.slice(0, count)
 }
-
-const numbered = (list: Spent[]): Expense[] =>
-  list.map((expense, index) => ({ _id: `e${index + 1}`, id: `e${index + 1}`, ...expense }))

@@ -36,19 +36,33 @@ export const destinations: [name: string, distance: number][] = [
 
 export const usualRoutes = (user_id: number): (UsualRoute & { user_id: number })[] =>
   destinations.map(([destination, distance], index) => ({
-    ...{ id: 851 + index, user_id, name: `Oficina - ${destination}`, origin: 'Valencia', destination, distance },
+    id: 851 + index,
+    user_id,
+    name: `Oficina - ${destination}`,
+    origin: 'Valencia',
+    destination,
+    distance,
     active: destination !== 'Requena',
     created_at: stamp(daysAgo(300 - index * 20)),
   }))
 
 const trip = (id: number, code: string, name: string, ago: number, status_id: number, currency?: string) => ({
-  ...{ id, user_id: 101, code, name, status_id, created_at: stamp(daysAgo(ago)) },
+  id,
+  user_id: 101,
+  code,
+  name,
+  status_id,
+  created_at: stamp(daysAgo(ago)),
   lines: currency ? [fundsProvision(id * 10, currency, ago)] : [],
 })
 
 /** Money changed for the travel: its rate counts for the expenses made there. */
 const fundsProvision = (id: number, currency: string, ago: number) => ({
-  ...{ id, type_id: 9, currency, rate: perEuro[currency], rate_datetime: stamp(daysAgo(ago)) },
+  id,
+  type_id: 9,
+  currency,
+  rate: perEuro[currency],
+  rate_datetime: stamp(daysAgo(ago)),
   traveler_ids: [901],
 })
 

@@ -77,23 +77,34 @@ export const couriers = places(21, [5.4, 28], { 'Mensajería Veloz': '4622091' }
 
 export const subscriptions = places(21, [9.9, 49], { 'Planos en Línea': '6720418' })
 
-/** Abroad, by currency; a foreign bill has no Spanish tax id. */
-export const abroad: Record<string, Merchant[]> = {
-  GBP: [
-    { name: 'The Copper Kettle', cif: '', price: [9, 34], tax: 0 },
-    { name: 'Quayside Hotel', cif: '', price: [88, 145], tax: 0 },
-    { name: 'City Cabs', cif: '', price: [8, 27], tax: 0 },
-  ],
-  USD: [
-    { name: 'Maple Street Diner', cif: '', price: [14, 48], tax: 0 },
-    { name: 'Lakefront Inn', cif: '', price: [119, 210], tax: 0 },
-    { name: 'Airport Shuttle', cif: '', price: [12, 40], tax: 0 },
-  ],
-  MXN: [
-    { name: 'Fonda Doña Lupe', cif: '', price: [160, 620], tax: 0 },
-    { name: 'Hotel Jacarandas', cif: '', price: [1450, 2600], tax: 0 },
-    { name: 'Sitio 300 Taxis', cif: '', price: [90, 380], tax: 0 },
-  ],
+/** Without a Spanish tax id, and in their own currency. */
+const foreign = (tax: number, price: [number, number], ...names: string[]): Merchant[] =>
+  names.map((name) => ({ name, cif: '', price, tax }))
+
+export const british = {
+  meals: foreign(20, [7, 26], 'The Copper Kettle', 'Lantern Fish Bar', 'Baxter & Rye'),
+  hotels: foreign(20, [88, 145], 'Quayside Hotel'),
+  taxis: foreign(0, [8, 27], 'City Cabs'),
+  trains: foreign(0, [18, 74], 'Severn Railways'),
+}
+
+export const american = {
+  meals: foreign(0, [14, 48], 'Maple Street Diner'),
+  hotels: foreign(0, [119, 210], 'Lakefront Inn'),
+  taxis: foreign(0, [12, 40], 'Airport Shuttle'),
+}
+
+export const mexican = {
+  meals: foreign(0, [160, 620], 'Fonda Doña Lupe'),
+  hotels: foreign(0, [1450, 2600], 'Hotel Jacarandas'),
+  taxis: foreign(0, [90, 380], 'Sitio 300 Taxis'),
+}
+
+export const french = {
+  meals: foreign(10, [9, 31], 'Bistrot des Halles', 'Brasserie du Pont', 'Chez Odile'),
+  hotels: foreign(10, [74, 132], 'Hôtel du Quai'),
+  taxis: foreign(10, [9, 34], 'Taxis du Rhône'),
+  trains: foreign(10, [22, 96], 'Rail Méridional'),
 }
 
 const streets = ['Calle Mayor, 12', 'Avenida del Puerto, 87', 'Plaza de la Reina, 3', 'Calle Colón, 41']

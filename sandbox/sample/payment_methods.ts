@@ -3,7 +3,13 @@ import type { PaymentMethod } from '../../src/core/records/payment_method.ts'
 const everywhere = [0, 1, 6].map((id) => ({ id }))
 
 const method = (id: number, name: string, icon: string, more: Partial<PaymentMethod> = {}): PaymentMethod => ({
-  ...{ id, name, icon, active: true, is_card: false, is_payable: true, has_external_conciliation: false },
+  id,
+  name,
+  icon,
+  active: true,
+  is_card: false,
+  is_payable: true,
+  has_external_conciliation: false,
   entities: everywhere,
   ...more,
 })

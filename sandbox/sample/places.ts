@@ -2,7 +2,10 @@ import type { CostCenter } from '../../src/core/records/cost_center.ts'
 import type { Country } from '../../src/core/records/country.ts'
 
 const country = (code: string, currency: string, tax_identifier: string | null, checked = false): Country => ({
-  ...{ code, currency, tax_identifier, has_cif_validation: checked },
+  code,
+  currency,
+  tax_identifier,
+  has_cif_validation: checked,
   label: `lang-country-${code}`,
 })
 
@@ -28,7 +31,11 @@ export const countries = (): Country[] => [
 ]
 
 const center = (id: number, code: string, name: string, active = true, company_id = 11): CostCenter => ({
-  ...{ id, code, name, active, company_id },
+  id,
+  code,
+  name,
+  active,
+  company_id,
 })
 
 export const costCenters = (): CostCenter[] => [

@@ -11,7 +11,12 @@ type Rule = Pick<AlertTypesCompany, 'id' | 'alert_types_id' | 'alert_level' | 'c
 }
 
 const rule = ({ id, alert_types_id, alert_level, config, name, description }: Rule): AlertTypesCompany => ({
-  ...{ id, company_id: 11, alert_types_id, active: true, alert_level, element_type: 'App\\Model\\Expense' },
+  id,
+  company_id: 11,
+  alert_types_id,
+  active: true,
+  alert_level,
+  element_type: 'App\\Model\\Expense',
   alert_type: { id: alert_types_id, source: 'app', name, description },
   config: { when: ['onExpenseSave', 'onReportUpdate'], ...config },
 })
@@ -23,24 +28,31 @@ const dearMeal = {
   en: 'The amount, €%amount%, is above the limit of €%threshold%.',
 }
 
+/** By category: lunch and dinner. */
+const mealLimits: Record<number, number> = { 102: 20, 103: 32 }
+
 /** The company's rules for expenses. */
 export const policy = (): AlertTypesCompany[] => [
   rule({
-    ...{ id: 91, alert_types_id: 2, alert_level: serious },
-    ...{ name: 'AmountThresholdAlertName', description: 'AmountThresholdAlertDescription' },
+    id: 91,
+    alert_types_id: 2,
+    alert_level: serious,
+    name: 'AmountThresholdAlertName',
+    description: 'AmountThresholdAlertDescription',
     config: {
       entities_ids: [0, 1],
       threshold: 250,
       message: dearMeal,
-      categories: [
-        { id: 102, config: { threshold: 20 } },
-        { id: 103, config: { threshold: 32 } },
-      ],
+      categories: Object.entries(mealLimits).map(([id, threshold]) => ({ id: Number(id), config: { threshold } })),
       warning: { when: 'onExpenseSave', active: true, blocking: false, message: dearMeal },
     },
   }),
   rule({
-    ...{ id: 92, alert_types_id: 21, alert_level: notice, name: dayLimit, description: dayLimit },
+    id: 92,
+    alert_types_id: 21,
+    alert_level: notice,
+    name: dayLimit,
+    description: dayLimit,
     config: { limit_field: 'amount', limit_by_day: 600 },
   }),
 ]
@@ -48,18 +60,27 @@ export const policy = (): AlertTypesCompany[] => [
 export const policyPermissions = (): AlertTypesPermission[] =>
   policy().flatMap(({ id }) =>
     [1, 2, 3, 4].map((responsable_id) => ({
-      ...{ alert_types_company_id: id, responsable_type: roleType, responsable_id, view: 1 },
+      alert_types_company_id: id,
+      responsable_type: roleType,
+      responsable_id,
+      view: 1,
     })),
   )
 
 /** The alert of a meal above its limit, as the phone would have left it. */
 export function mealAlert(expense: Pick<Expense, 'category_id' | 'amount' | 'date'>, id: number): Alert | undefined {
-  const [meals] = policy()
-  const limit = meals?.config.categories?.find((one) => one.id === expense.category_id)?.config.threshold
-  if (!meals || typeof limit !== 'number' || expense.amount <= limit) return undefined
+  const limit = mealLimits[expense.category_id]
+  if (limit === undefined || expense.amount <= limit) return undefined
   return {
-    ...{ id, alert_types_id: 2, alert_types_company_id: meals.id, company_id: 11, level_id: serious.id },
-    ...{ description: '', active: true, created_at: expense.date ?? '', deleted_at: null },
+    id,
+    alert_types_id: 2,
+    alert_types_company_id: 91,
+    company_id: 11,
+    level_id: serious.id,
+    description: '',
+    active: true,
+    created_at: expense.date ?? '',
+    deleted_at: null,
     extra_data: { message: dearMeal, amount: expense.amount, threshold: limit },
   }
 }

@@ -4,21 +4,7 @@ import type { Report } from '../../src/core/records/report.ts'
 import { historyEntry } from '../history.ts'
 import type { Person, State } from '../state.ts'
 import { at, daysAgo, stamp } from './dates.ts'
-
-const months = [
-  'enero',
-  'febrero',
-  'marzo',
-  'abril',
-  'mayo',
-  'junio',
-  'julio',
-  'agosto',
-  'septiembre',
-  'octubre',
-  'noviembre',
-  'diciembre',
-]
+import { homes } from './homes.ts'
 
 /** How far a report has come, from this month's back. */
 const progress = [0, 1, 3, 2, 4, 5]
@@ -32,13 +18,11 @@ const remarks: Record<number, string> = {
 
 type Base = Pick<State, 'users' | 'roles' | 'report_statuses'>
 
-/** Files a person's expenses by month; some of this month's are in no report yet. */
+/** Files a person's expenses, newest first, by month; some of this month's are in no report yet. */
 export function fileByMonth(base: Base, owner: Person, expenses: Expense[], firstId: number): Report[] {
   const filed: Report[] = []
-  const byMonth = groupBy(expenses, (expense) => expense.date?.slice(0, 7))
-  for (const [month, found] of Object.entries(byMonth).sort(([a], [b]) => b.localeCompare(a))) {
-    const [year, number] = month.split('-').map(Number) as [number, number]
-    const report = monthly(base, owner, year, number - 1, filed.length, `r${firstId + filed.length}`)
+  for (const found of Object.values(groupBy(expenses, (expense) => expense.date?.slice(0, 7)))) {
+    const report = monthly(base, owner, found[0]!, filed.length, `r${firstId + filed.length}`)
     const closed = found.filter((_, index) => filed.length > 0 || index % 3 !== 0)
     for (const expense of closed) expense.report_id = report._id
     filed.push(report)
@@ -46,15 +30,34 @@ export function fileByMonth(base: Base, owner: Person, expenses: Expense[], firs
   return filed
 }
 
-function monthly(base: Base, owner: Person, year: number, month: number, age: number, _id: string): Report {
-  const first = new Date(year, month, 1)
-  const last = new Date(year, month + 1, 0)
+function monthly(base: Base, owner: Person, { company_id, date }: Expense, age: number, _id: string): Report {
+  const [year = 0, month = 1] = (date ?? '').split('-').map(Number)
+  const first = new Date(year, month - 1, 1)
+  const last = new Date(year, month, 0, 23, 59, 59)
+  const home = homes[company_id]!
+  const name = first.toLocaleDateString(home.language, { month: 'long', year: 'numeric' })
   const report: Report = {
-    ...{ _id, id: _id, name: `Gastos de ${months[month]} de ${year}`, comments: null, user_id: owner.id },
-    ...{ company_id: 11, department_id: owner.departments[0]?.id ?? null, cost_center_id: 301 },
-    ...{ status_id: 0, workflow_id: 1, report_type_id: 31, limits: null, travel_id: null, advance_payment_id: null },
-    ...{ date_from: stamp(first), date_to: stamp(new Date(last.getTime() + 86_399_000)) },
-    ...{ custom_fields: {}, alerts: [], history: [], created_at: stamp(at(first, 9)), updated_at: stamp(at(first, 9)) },
+    _id,
+    id: _id,
+    name: `${home.report} ${name}`,
+    comments: null,
+    user_id: owner.id,
+    company_id,
+    department_id: company_id === 11 ? (owner.departments[0]?.id ?? null) : null,
+    cost_center_id: company_id === 11 ? 301 : null,
+    status_id: 0,
+    workflow_id: 1,
+    report_type_id: 31,
+    limits: null,
+    travel_id: null,
+    advance_payment_id: null,
+    date_from: stamp(first),
+    date_to: stamp(last),
+    custom_fields: {},
+    alerts: [],
+    history: [],
+    created_at: stamp(at(first, 9)),
+    updated_at: stamp(at(first, 9)),
   }
   const steps = way[progress[age] ?? 5] ?? []
   steps.forEach((status_id, index) => {

@@ -29,7 +29,8 @@ const accountants = [1, 4]
 
 function workflow(id: number, name: string, statuses: ReportStatus[], steps: Step[]): Workflow {
   return {
-    ...{ id, name },
+    id,
+    name,
     phases: statuses.map(({ id: status_id }) => ({
       status_id,
       transitions: steps.flatMap(([from, to, action, roles], index) => {
@@ -62,7 +63,11 @@ export const workflows = (): Workflow[] => [
 export const reportStatusPermissions = (): ReportStatusPermission[] =>
   employees.flatMap((role) =>
     reportStatuses().map(({ id, type_id }) => ({
-      ...{ status_id: id, not_mine: 0, responsable_type: roleType, responsable_id: role, company_id: 11 },
+      status_id: id,
+      not_mine: 0,
+      responsable_type: roleType,
+      responsable_id: role,
+      company_id: 11,
       update: type_id === 0 || type_id === 2 ? 1 : 0,
     })),
   )
@@ -71,7 +76,10 @@ export const reportTypes = (): ReportType[] => [
   { id: 31, name: 'Gastos del mes', description: 'Lo de cada día', icon: 'icon-report', limits: null },
   { id: 32, name: 'Viaje', description: 'Un viaje con sus noches y dietas', icon: 'icon-transport', limits: null },
   {
-    ...{ id: 33, name: 'Formación', description: 'Solo cursos y su material', icon: 'icon-doc' },
+    id: 33,
+    name: 'Formación',
+    description: 'Solo cursos y su material',
+    icon: 'icon-doc',
     limits: { rules: { categories: [8, 10], entities: [0, 1] } },
   },
 ]

@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { lucia, startSandbox } from './testing.ts'
+
+const dinner = { type_id: 0, status_id: 1, category_id: 103, amount: 21.5, date: '2026-03-02 21:10:00' }
+
+function multipart(fields: Record<string, unknown>, pictures: Record<string, string>) {
+  const form = new FormData()
+  for (const [key, value] of Object.entries(fields)) form.append(key, String(value))
+  for (const [key, text] of Object.entries(pictures)) form.append(key, new Blob([text], { type: 'image/jpeg' }), 'blob')
+  return form
+}
+
+test('an expense and its pages arrive in one form, and the pages can be fetched', async () => {
+  const { call, headersOf } = await startSandbox()
+  const headers = await headersOf(lucia)
+  const created = await (await call('/api/expenses', { method: 'POST', headers, json: dinner })).json()
+  const fields = {
+    ...dinner,
+    amount: '22.00',
+    cost_center_id: '',
+    card_id: null,
+    local_path: '/pictures/z_0.jpg',
+    taxes: '[{"p":10,"b":20}]',
+    custom_fields: '{"billable":true}',
+    num_images: 2,
+    _method: 'PUT',
+  }
+  const body = multipart(fields, { ticket_0: 'first', ticket_1: 'second' })
+  const { data } = await (await call(`/api/expenses/${created.data._id}`, { method: 'POST', headers, body })).json()
+  expect(data).toMatchObject({
+    ...dinner,
+    _id: created.data._id,
+    amount: 22,
+    cost_center_id: null,
+    card_id: null,
+    taxes: [{ p: 10, b: 20 }],
+    custom_fields: { billable: true },
+  })
+  expect(data.images[1].local_path).toBe('/pictures/z_1.jpg')
+  expect(await (await call(data.images[1].remote_uri, { headers })).text()).toBe('second')
+})
+
+test('a report under review takes no changes, and nobody files in another name', async () => {
+  const { call, headersOf, reset, state } = await startSandbox()
+  await reset({ reports: [{ _id: 'r1', status_id: 1 }] })
+  const headers = await headersOf(lucia)
+  const filed = (await state()).expenses.find((one) => one.report_id === 'r1')
+  const statuses = await Promise.all([
+    call(`/api/expenses/${filed?._id}`, { method: 'PUT', headers, json: { amount: 1 } }),
+    call(`/api/expenses/${filed?._id}`, { method: 'DELETE', headers }),
+    call('/api/expenses', { method: 'POST', headers, json: { ...dinner, report_id: 'r1' } }),
+    call('/api/expenses', { method: 'POST', headers, json: { ...dinner, user_id: 104 } }),
+    call('/api/expenses', { method: 'POST', headers: { ...headers, company: '12' }, json: dinner }),
+    call('/api/expenses', { method: 'POST', headers, json: dinner }),
+  ])
+  expect(statuses.map((one) => one.status)).toEqual([403, 403, 403, 403, 403, 200])
+})
+
+test('a report goes its way to the approver, who sees it among those in review', async () => {
+  const { call, headersOf } = await startSandbox()
+  const [own, approver] = [await headersOf(lucia), await headersOf('marcos@brisaluz.example')]
+  const act = async (headers: HeadersInit, action: string, json = {}) => {
+    const list = await (await call('/api/reports/r1/actions', { headers })).json()
+    const id = list.data.find((one: { action: string }) => one.action === action)?.id
+    return call(`/api/reports/r1/actions/${id}`, { method: 'POST', headers, json })
+  }
+  const asked = await act({ ...own, 'x-prevalidate-alerts': 'true' }, 'Enviar')
+  expect(asked.status).toBe(409)
+  const skipWarnings = (await asked.json()).warnings.map((warning: { id: number }) => warning.id)
+  expect((await act({ ...own, 'x-prevalidate-alerts': 'true' }, 'Enviar', { skipWarnings })).status).toBe(200)
+  expect((await act(own, 'Aprobar')).status).toBe(403)
+
+  const team = await (await call('/api/reports?status_type=1&page=1&limit=50&with=user', { headers: approver })).json()
+  expect(team.data.find((one: { _id: string }) => one._id === 'r1').user.email).toBe(lucia)
+  const approved = await (await act(approver, 'Aprobar', { comment: 'Bien' })).json()
+  expect(approved.data.status_id).toBe(2)
+})

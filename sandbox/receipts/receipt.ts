@@ -1,0 +1,55 @@
+import type { Expense } from '../../src/core/records/expense.ts'
+import { glyphs } from './glyphs.ts'
+import { png } from './png.ts'
+
+const columns = 34
+const dot = 2
+const [letterWidth, lineHeight, margin] = [10 * dot, 22 * dot, 30]
+
+/** The receipt of an expense, as a till would have printed it. */
+export function receipt(expense: Expense): Buffer {
+  const lines = printed(expense)
+  const height = 2 * margin + lines.length * lineHeight
+  return png(2 * margin + columns * letterWidth, height, (x, y) => {
+    const [left, top] = [x - margin, y - margin]
+    const letter =
+      left < 0 || top < 0 ? undefined : lines[Math.floor(top / lineHeight)]?.[Math.floor(left / letterWidth)]
+    return (
+      letter !== undefined &&
+      inked(letter, Math.floor((left % letterWidth) / dot), Math.floor((top % lineHeight) / dot))
+    )
+  })
+}
+
+function inked(letter: string, x: number, y: number): boolean {
+  const row = glyphs.get(letter)?.slice(y * 2, y * 2 + 2)
+  return row ? ((Number.parseInt(row, 32) >> (9 - x)) & 1) === 1 : false
+}
+
+function printed({ name, cif, date, ticket_num, amount, currency, rate_amount, taxes = [], payment_method }: Expense) {
+  const total = Number(rate_amount ?? amount)
+  const rule = '-'.repeat(columns)
+  const [day = '', time = ''] = (date ?? '').split(' ')
+  return [
+    ...wrapped((name ?? '').toUpperCase()).map(centred),
+    centred(cif ? `NIF ${cif}` : ''),
+    '',
+    ends(day.split('-').reverse().join('/'), time.slice(0, 5)),
+    `Tique ${ticket_num ?? ''}`,
+    rule,
+    ends('1 Consumo', money(total)),
+    rule,
+    ends(`TOTAL ${currency ?? 'EUR'}`, money(total)),
+    '',
+    ...taxes.map(({ p, b }) => ends(`IVA ${p}%  base ${money(Number(b))}`, money(total - Number(b)))),
+    payment_method === 'tarjeta' ? 'Pagado con tarjeta' : 'Pagado en efectivo',
+    '',
+    centred('Gracias por su visita'),
+  ]
+}
+
+const money = (value: number) => value.toFixed(2).replace('.', ',')
+const ends = (left: string, right: string) => left.padEnd(columns - right.length) + right
+const centred = (text: string) => text.padStart(Math.floor((columns + text.length) / 2))
+
+const wrapped = (text: string) => text.match(new RegExp(`.{1,${columns}}(?:\\s|$)`, 'g')) ?? []
