@@ -36,6 +36,9 @@ test('an expense and its pages arrive in one form, and the pages can be fetched'
     taxes: [{ p: 10, b: 20 }],
     custom_fields: { billable: true },
   })
+  const back = new URLSearchParams({ 'taxes[0][p]': '10', 'taxes[0][b]': '20', 'custom_fields[billable]': 'true' })
+  const again = await (await call(`/api/expenses/${data._id}`, { method: 'PUT', headers, body: back })).json()
+  expect(again.data).toEqual(data)
   expect(data.images[1].local_path).toBe('/pictures/z_1.jpg')
   expect(await (await call(data.images[1].remote_uri, { headers })).text()).toBe('second')
 })

@@ -24,3 +24,11 @@ function parsed(text: string): unknown {
     return undefined
   }
 }
+
+/** Nested values come back from a form as texts; what means the same as before stays what it was. */
+export function asBefore(sent: unknown, before: unknown): unknown {
+  if (typeof sent !== 'object' || sent === null) return String(before) === sent ? before : sent
+  const known = (before ?? {}) as Fields
+  if (Array.isArray(sent)) return sent.map((value, index) => asBefore(value, known[index]))
+  return Object.fromEntries(Object.entries(sent).map(([key, value]) => [key, asBefore(value, known[key])]))
+}

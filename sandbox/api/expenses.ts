@@ -5,7 +5,7 @@ import { invalid, notFound, ok, unauthorized } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { listed } from '../lists.ts'
 import { related } from '../relations.ts'
-import { type Shape, shaped } from '../shape.ts'
+import { asBefore, type Shape, shaped } from '../shape.ts'
 import { nextId, type Person, touch } from '../state.ts'
 import { mayFill } from '../workflow.ts'
 import { keepPictures } from './pictures.ts'
@@ -98,7 +98,7 @@ export const expenses: Requests = {
     const expense = named(call)
     checkOwner(call, user, expense.company_id)
     if (expense.user_id !== user.id || !mayDo(call.state, user, 'expenses', 'update', expense)) throw unauthorized()
-    const fields = given(call)
+    const fields = given(call, expense)
     checkReport(call, user, expense.report_id)
     checkReport(call, user, fields.report_id)
     // A locked expense can still move to another report.
@@ -141,10 +141,12 @@ function named({ state, params }: Call): Expense {
 
 const shown = (call: Call, expense: Expense) => related('expense', expense, call.query.with, { state: call.state })
 
-function given(call: Call) {
-  const fields = shaped(call.fields, shape)
-  for (const key of kept) delete fields[key]
-  return fields
+function given(call: Call, before?: Expense) {
+  const sent = Object.entries(shaped(call.fields, shape)).filter(([key]) => !kept.includes(key))
+  const known = (before ?? {}) as unknown as Record<string, unknown>
+  return Object.fromEntries(
+    sent.map(([key, value]) => [key, shape[key] === 'json' ? asBefore(value, known[key]) : value]),
+  )
 }
 
 /** Nobody stores an expense in another person's name, nor in a company that the request doesn't name. */
@@ -177,13 +179,15 @@ function stored(call: Call, expense: Expense) {
   return ok(shown(call, expense))
 }
 
-/** Alerts come with an id when they are known already. */
+/** What is sent changes the alerts that are there, or joins them: one for each rule. */
 function keptAlerts({ state, fields }: Call, expense: Expense): Alert[] {
   const known = state.expenses.flatMap((one) => one.alerts ?? [])
   let last = Math.max(0, ...known.map((alert) => Number(alert.id)))
-  return fields.alerts.map((sent: object) => {
+  const alerts = new Map(expense.alerts?.map((alert) => [alert.alert_types_company_id, alert]))
+  for (const sent of fields.alerts) {
     const alert = shaped(sent, alertShape) as Alert
-    const before = expense.alerts?.find((one) => one.id === alert.id)
-    return before ? { ...before, ...alert } : { ...alert, id: ++last }
-  })
+    const rule = alert.alert_types_company_id
+    alerts.set(rule, { ...alert, id: alerts.get(rule)?.id ?? ++last })
+  }
+  return [...alerts.values()]
 }

@@ -1,6 +1,7 @@
 import type { Company } from '../../src/core/records/company.ts'
 import type { Department } from '../../src/core/records/department.ts'
 import type { Role } from '../../src/core/records/role.ts'
+import { policy, policyPermissions } from './policy.ts'
 import { frenchTaxModel, spanishTaxModel } from './taxes.ts'
 
 /** All that the app knows, but the first version of the usual routes, which the second replaces. */
@@ -25,6 +26,8 @@ export const companies = (): Company[] => [
     license_id: 4,
     license: features(everyFeature),
     active_tax_models: [spanishTaxModel],
+    alert_types_company: policy(),
+    alert_types_permissions: policyPermissions(),
     settings: {
       settings: {
         app: {
