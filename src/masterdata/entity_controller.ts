@@ -1,0 +1,82 @@
+import { apiPath, globalConfig } from '../core/config/global'
+import { getActiveCompanyId } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import { logError } from '../core/logging'
+import type { Category } from '../core/records/category'
+import type { Entity } from '../core/records/entity'
+import type { Expense } from '../core/records/expense'
+import type { CustomField } from '../core/records/field'
+import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
+import { App } from '../core/requests/older_requests'
+import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
+import { app_history } from '../navigation/history'
+import { getEntitiesPermissionsConfigForList } from './field_configuration'
+
+const { TICKET_ID, INVOICE_ID, ALLOWANCE_ID } = globalConfig.entities
+const withFields = () => `${apiPath('entities')}?with=entityCompanyFields`
+
+/** Emptied by every download; asked for again and again while a receipt is read. */
+let customFieldsKeys: string[] = []
+
+/** The kinds of records with the settings of their fields. */
+export const entityController = {
+  getEntitiesPermissionsConfigForList,
+
+  /** Replaces the stored kinds; a failure leaves the old ones in use. */
+  async downloadEntitiesWithFields(): Promise<Entity[]> {
+    customFieldsKeys = []
+    const answer = await App.cargarAjax<Answer<Entity[]>>('GET', withFields(), undefined, {
+      company: getActiveCompanyId(),
+    })
+    if (answer?.status !== 'ok') throw answer
+    saveJSONInLocalStorage(answer.data, 'entities')
+    return file_manager.writeJSONInFile('entities', answer.data, null)
+  },
+
+  /** Never rejects; the empty list is no answer, as whoever checks a batch of answers sees. */
+  async getEntitiesWithFieldsFromApi(headers?: Headers): Promise<Answer<Entity[]> | []> {
+    try {
+      return await apiProvider.sendRequest('GET', withFields(), headers)
+    } catch (error) {
+      logError(error, 'GET ALL_ANTITIES')
+      return []
+    }
+  },
+
+  getEntitiesFromFile: (): Promise<Entity[]> => readList('entities'),
+
+  /** An empty record when there is none. */
+  async getEntityById(id: number): Promise<Entity | Record<string, never>> {
+    return (await entityController.getEntitiesByIds([id]))[id] ?? {}
+  },
+
+  async getEntitiesByIds(ids: number[]): Promise<Record<number, Entity | undefined>> {
+    const entities = await entityController.getEntitiesFromFile()
+    return Object.fromEntries(ids.map((id) => [id, entities.find((entity) => entity.id === id)]))
+  },
+
+  /** A new expense is an invoice when it completes one that came by mail. */
+  getDefaultExpenseType(expense?: Partial<Expense>): number {
+    if (expense?.type_id != null) return expense.type_id
+    if (app_history.comesFromAnZelCardExpense()) return TICKET_ID
+    return app_history.comesFromAnRobotExpense() ? INVOICE_ID : TICKET_ID
+  },
+
+  /** Keys of the fields that the company has for expenses; false as long as nothing was downloaded. */
+  getCompanyCustomFields(): string[] | false {
+    if (customFieldsKeys.length > 0) return customFieldsKeys
+    const entities = getJSONFromLocalStorage<Entity[]>('entities', [])
+    const categories = getJSONFromLocalStorage<Category[]>('categories', [])
+    if (entities.length === 0 && categories.length === 0) return false
+    const ofExpenses = entities.filter(({ id }) => [TICKET_ID, INVOICE_ID, ALLOWANCE_ID].some((kind) => kind === id))
+    const fields: CustomField[] = [
+      ...ofExpenses.flatMap((entity) => entity.entity_company_fields?.[0]?.fields ?? []),
+      ...categories.flatMap((category) => category.category_company_fields?.[0]?.fields ?? []),
+    ]
+    customFieldsKeys = [...new Set(fields.filter((field) => field.is_deleted !== true).map(({ key }) => key))]
+    return customFieldsKeys
+  },
+}
+
+export type EntityController = typeof entityController
