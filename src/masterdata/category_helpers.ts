@@ -9,7 +9,7 @@ const { types, category_icons } = globalConfig.tickets
 const isMileage = (typeId: unknown) => Number(typeId) === types.km
 
 /** Template helpers around categories. */
-export const categoryHelpers = {
+export const categoriesHelper = {
   inc: (value: unknown) => Number.parseInt(String(value), 10) + 1,
   contains: (list: unknown[] | undefined, value: unknown) => list?.includes(value) ?? false,
   getIds: (records?: { id: unknown } | { id: unknown }[]) => {
@@ -28,3 +28,5 @@ export const categoryHelpers = {
   hasCategoryTariffs: (typeId: unknown, id: unknown, categories: Category[] = []) =>
     !isMileage(typeId) && (findCategory(id, categories)?.tariffs?.length ?? 0) > 0,
 }
+
+export type CategoriesHelper = typeof categoriesHelper

@@ -57,6 +57,8 @@ export interface Expense {
   payable?: boolean | null
 
   report_id?: string | null
+  /** The server could not put it into the report that it was meant for. */
+  assign_report_failure?: boolean
   travel_id?: string | null
   custom_fields?: Record<string, unknown>
 

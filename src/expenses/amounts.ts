@@ -1,0 +1,44 @@
+import { globalConfig } from '../core/config/global'
+import { getActiveCompanyId } from '../core/current_user'
+import { modules } from '../core/registry'
+import { escapeMarkup, safeMarkup } from '../ui/templates'
+import { type Amount, fillDecimals, getDecimalsOrDefault } from '../ui/values/numbers'
+import { rates } from './currencies'
+
+const CURRENCY = 1
+const DISTANCE = 2
+
+export const distanceUnit = (): string => modules.companyRepository.getCompanyDistanceUnit(getActiveCompanyId())
+
+export const currencyUnit = (code?: string | null): string =>
+  code ? rates.getCurrencySymbolOrCode(code) : globalConfig.rates.defaultCurrencySymbol
+
+/** An amount that is read at a glance: the whole part leads, decimals and unit stand back. */
+export function largeAmount(amount: Amount, decimals: unknown, unit: string) {
+  const [whole, fraction] = fillDecimals(amount, getDecimalsOrDefault(decimals))
+  return safeMarkup(`${whole}<span class="amount-rest">${escapeMarkup(withUnit(fraction, unit))}</span>`)
+}
+
+/** The same in one plain text. */
+export function smallAmount(amount: Amount, decimals: unknown, unit: string): string {
+  const [whole, fraction = ''] = String(amount ?? 0).split('.')
+  return whole + withUnit(fraction.padEnd(getDecimalsOrDefault(decimals), '0'), unit)
+}
+
+const withUnit = (fraction: string, unit: string) => (fraction && `,${fraction}`) + (unit && ` ${unit}`)
+
+/**
+ * Templates may leave out what comes last; its place then holds the call record. A unit that was left out is the
+ * currency, and the default one without a code.
+ */
+function unitOf(kind: unknown, currencyCode: unknown): string {
+  const wanted = typeof kind === 'object' ? CURRENCY : kind
+  if (wanted === DISTANCE) return distanceUnit().toLowerCase()
+  return wanted === CURRENCY ? currencyUnit(typeof currencyCode === 'string' ? currencyCode : undefined) : ''
+}
+
+export const getTicketAmount = (amount: Amount, decimals?: unknown, kind?: unknown, currencyCode?: unknown) =>
+  largeAmount(amount, decimals, unitOf(kind, currencyCode))
+
+export const getTicketAmountSmall = (amount: Amount, decimals?: unknown, kind?: unknown, currencyCode?: unknown) =>
+  smallAmount(amount, decimals, unitOf(kind, currencyCode))

@@ -1,0 +1,68 @@
+import { apiPath, globalConfig } from '../core/config/global'
+import { getActiveCompanyId, getCurrentUserActiveCompany } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
+import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
+import { type Answer, apiProvider, type RequestFailure } from '../core/requests/api_provider'
+import { isLocal } from '../lifecycle/unsent_expenses'
+import { feedbackModal } from '../navigation/modals'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+
+/** A company-card expense that is reconciled: it loses its picture and stays. */
+const isReconciledByCard = ({ conciliation_status }: Expense) => conciliation_status === 4
+
+/**
+ * Deletes an expense on the server, then on the phone, and resolves with what it was. One that never left the phone
+ * needs no request. Resolves with nothing when the server refused (the request layer has told the user): the
+ * expense is still there. Any other failure is shown here, and rejects.
+ */
+export async function deleteExpense(id: string): Promise<Expense | undefined> {
+  let expense: Expense | undefined
+  try {
+    expense = (await file_manager.readJSONFromFile<Expense[]>('tickets')).find(({ _id }) => _id === id)
+    if (!expense) throw new Error('The expense is not on the phone')
+    const restored = isLocal(expense) ? undefined : await deleteOnServer(expense)
+    await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
+      expenses.flatMap((each) => (each._id === id ? (restored ?? []) : each)),
+    )
+    await deletePicture(expense)
+    return expense
+  } catch (error) {
+    if ([401, 403].includes((error as RequestFailure | undefined)?.status as number)) return undefined
+    logError(error, 'DELETING_TICKET_ERROR')
+    loader('hide')
+    void feedbackModal('show&hide', 'no_button_feedback', 'top', {
+      body: getLocalizedString(failureText(expense?.type_id)),
+      background_color_class: 'bg-c-3',
+      color_class: 'color-w-0100',
+    })
+    throw false
+  }
+}
+
+/** The record that takes the expense's place, if one does. */
+async function deleteOnServer(expense: Expense): Promise<Expense | undefined> {
+  const [method, path] = isReconciledByCard(expense)
+    ? ['POST', apiPath('ticket', expense._id, 'actions', 'restore-zel-card-expense')]
+    : ['DELETE', apiPath('ticket', expense._id)]
+  const answer = await apiProvider.sendRequest<Answer<Expense>>(method!, path!, {
+    company: expense.company_id ?? getActiveCompanyId(),
+    ...(expense.department_id ? { department: expense.department_id } : {}),
+  })
+  if (answer?.status !== 'ok') throw answer
+  return isReconciledByCard(expense) ? answer.data : undefined
+}
+
+async function deletePicture({ local_path }: Expense): Promise<void> {
+  const name = local_path?.split('/').at(-1)
+  if (name) await file_manager.deleteLocalImage(name).catch(() => undefined)
+}
+
+function failureText(typeId: number | undefined): string {
+  const { factura, km, dieta } = globalConfig.tickets.types
+  if (typeId === factura) return 'lang-delete-bill-error'
+  if (typeId === dieta) return 'lang-delete-allowance-error'
+  if (typeId !== km) return 'lang-delete-ticket-error'
+  return getCurrentUserActiveCompany()?.distance_unit === 'MI' ? 'lang-delete-mi-error' : 'lang-delete-km-error'
+}

@@ -1,0 +1,108 @@
+import dayjs from 'dayjs'
+import unionBy from 'lodash-es/unionBy'
+import { apiPath, globalConfig } from '../core/config/global'
+import { getActiveCompanyId } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
+import type { Notification } from '../core/records/notification'
+import type { Report } from '../core/records/report'
+import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
+import { withParams } from '../core/requests/with_params'
+import { expenseModel } from '../core/state_models'
+import { app_history } from '../navigation/history'
+import { deleteExpense } from './delete_expense'
+import * as totals from './totals'
+
+const file = 'tickets'
+
+/** As lists show it: with the report that it belongs to. */
+export type ExpenseWithReport = Expense & { report?: Report }
+
+/** The user's expenses: one list on the phone, which also holds what the server does not have yet. */
+export const expenseRepository = {
+  fileName: file,
+  ...totals,
+  deleteExpense,
+
+  /** Never rejects: without a readable list there are none. */
+  async getExpensesFromFile(): Promise<Expense[]> {
+    try {
+      return await readList<Expense>(file)
+    } catch (error) {
+      logError(error, 'GETTING_EXPENSES_FROM_FILE_ERROR')
+      return []
+    }
+  },
+
+  /** One that is not on the phone may be the one that the form shows. */
+  async getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
+    const expenses = await expenseRepository.getExpensesFromFile()
+    return expenses.find(({ _id }) => _id === id) ?? expenseModel.getData('current_expense_from_json') ?? {}
+  },
+
+  async getExpenseByIds(ids: unknown[]): Promise<Expense[]> {
+    const expenses = await expenseRepository.getExpensesFromFile()
+    return ids.flatMap((id) => expenses.find(({ _id }) => _id === id) ?? [])
+  },
+
+  async getExpensesByReportId(reportId: unknown): Promise<Expense[]> {
+    return (await expenseRepository.getExpensesFromFile()).filter(({ report_id }) => report_id === reportId)
+  },
+
+  getExpenseFromApi(id: string, headers?: Headers, params?: Record<string, unknown>): Promise<Answer<Expense>> {
+    return apiProvider.sendRequest('GET', withParams(apiPath('ticket', id), params), headers)
+  },
+
+  sendExpenseToApi(method: string, path: string, expense: unknown): Promise<Answer<Expense>> {
+    return apiProvider.sendRequest(method, path, { company: getActiveCompanyId() }, expense)
+  },
+
+  /** Writes into the given records. */
+  getExpensesWithReport(expenses: ExpenseWithReport[], reports: Report[]): ExpenseWithReport[] {
+    const byId = new Map(reports.map((report) => [report._id, report]))
+    for (const expense of expenses) if ('report_id' in expense) expense.report = byId.get(expense.report_id as string)
+    return expenses
+  },
+
+  /** Adds it to the list, unless it is there. */
+  saveNewExpense: (expense: Expense): Promise<Expense[]> =>
+    file_manager.changeJSONInFile<Expense>(file, (expenses) => unionBy(expenses, [expense], '_id')),
+
+  /** Puts it in the place of the server's record with the same id. */
+  async saveEditedExpense(edited: Expense): Promise<Expense[]> {
+    if (!(await file_manager.existsFile(`${file}.json`))) return []
+    return file_manager.changeJSONInFile<Expense>(file, (expenses) =>
+      expenses.map((expense) => (edited.id !== undefined && expense.id === edited.id ? edited : expense)),
+    )
+  },
+
+  /** Expenses that push messages bring; the one that a tapped message is about to open takes care of itself. */
+  async saveNewExpenses(arrived: Expense[]): Promise<Expense[]> {
+    if (!(await file_manager.existsFile(`${file}.json`))) return []
+    const tapped = app_history.pending_notification_action?.params[0] as Notification | undefined
+    const others = arrived.filter(({ _id }) => _id !== tapped?.data?.expense?._id)
+    return file_manager.changeJSONInFile<Expense>(file, (expenses) => unionBy(expenses, others, '_id'))
+  },
+
+  /** Turns a company-card expense back into one without a picture; changes the given record. */
+  resetZelCardExpense(expense: Expense): Expense {
+    return Object.assign(expense, {
+      status_id: globalConfig.tickets.status.expense_zel_card_no_photo,
+      category_id: -1,
+      ocr: null,
+      local_path: null,
+      remote_path: null,
+      remote_uri: null,
+      description: null,
+      report_id: null,
+      type_id: null,
+      name: null,
+      ticket_num: null,
+      updatedAt: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+    })
+  },
+}
+
+export type ExpenseRepository = typeof expenseRepository

@@ -1,0 +1,92 @@
+import dayjs from 'dayjs'
+import { globalConfig } from '../core/config/global'
+import { features } from '../core/features'
+import type { Filter } from '../core/files/file_manager'
+import { logError } from '../core/logging'
+import type { Allowance } from '../core/records/allowance'
+import type { Category } from '../core/records/category'
+import type { ReportStatus } from '../core/records/report_status'
+import { modules, notBuilt } from '../core/registry'
+import { initDatePicker } from '../navigation/pickers'
+import { getLocalizedString, getVariableTranslationText } from '../ui/localization'
+import { part } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
+import { fillDecimals } from '../ui/values/numbers'
+import { getTemplateDataFormFilters } from '../ui/values/search_filters'
+import { distanceUnit } from './amounts'
+
+/** A value that the form offers. */
+interface Choice {
+  id: number
+  text: string
+  /** Of the app's own texts. */
+  key?: string
+  chosen: boolean
+  children?: Category[]
+}
+
+/** The filters that the form begins with. */
+let filters: Filter[] = []
+let isDrawn = false
+
+/** Home has been shown anew, and so is its form: choices that nobody has searched with are gone. */
+export function useFilters(inForce: Filter[]): void {
+  filters = inForce
+  isDrawn = false
+}
+
+/** Puts the form into the sheet, unless it is there with what the user has already chosen. */
+export async function fillFilterPanel(): Promise<void> {
+  const panel = part('.page-in-page')
+  if (isDrawn && panel.querySelector('[data-form="search_filters"]')) return
+  isDrawn = true
+  try {
+    await drawFilterForm(panel)
+  } catch (error) {
+    isDrawn = false
+    logError(error, 'HOME_DEFERRED_ERROR_6')
+  }
+}
+
+async function drawFilterForm(panel: HTMLElement): Promise<void> {
+  const categories = await modules.categoryRepository.getCategoriesFromFile()
+  const allowances = features.hasFeature(features.FEATURE_ALLOWANCES) ? allowancesOfUser() : []
+  const statuses = notBuilt<ReportStatus[]>('reportStatusRepository.getReportStatusesFromFile', [])
+  const entries = [...categories, ...allowances]
+  const chosen = getTemplateDataFormFilters(entries, statuses, filters)
+  const among = (list: unknown, id: number) => Array.isArray(list) && list.includes(id)
+
+  loadPartialTemplate('search_filters', panel, {
+    types: typeChoices((id) => Boolean(chosen[`type_id_${id}`])),
+    categories: entries.map(({ id, name, ...rest }): Choice => {
+      const text = getVariableTranslationText(name, 'lang-category')
+      return { id, text, chosen: among(chosen.category_filter, id), ...('children' in rest && { children: rest.children }) }
+    }),
+    reportStatuses: statuses.map(({ id, name }): Choice => {
+      const text = getVariableTranslationText(name, 'lang-status')
+      return { id, text, chosen: among(chosen.reportStatus_filter, id) }
+    }),
+    noReportChecked: chosen.noReportChecked,
+    amount_from: fillDecimals(Number(chosen.amount_from), 2, true),
+    amount_to: chosen.amount_to ? fillDecimals(Number(chosen.amount_to), 2, true) : '',
+  })
+  const day = (value: unknown, byDefault: dayjs.Dayjs) => String(value ?? byDefault.format('YYYY-MM-DD'))
+  await Promise.all([
+    initDatePicker('.datepicker-from', day(chosen.date_from, dayjs().subtract(1, 'year'))),
+    initDatePicker('.datepicker-to', day(chosen.date_to, dayjs())),
+  ])
+}
+
+function typeChoices(isChosen: (id: number) => boolean): Choice[] {
+  const { ticket, factura, km, dieta } = globalConfig.tickets.types
+  const keys: [id: number, key: string][] = [
+    [ticket, 'lang-ticket'],
+    [factura, 'lang-bill'],
+    [km, distanceUnit() === 'MI' ? 'lang-miles' : 'lang-kilometres'],
+    [dieta, 'lang-allowances'],
+  ]
+  return keys.map(([id, key]) => ({ id, key, text: getLocalizedString(key), chosen: isChosen(id) }))
+}
+
+/** Those of the user's tariff, or of the default one. */
+const allowancesOfUser = (): Allowance[] => notBuilt('allowanceRepository.getAllowancesFromFile', [])

@@ -1,0 +1,19 @@
+import { notBuilt } from '../core/registry'
+import { expenseModel } from '../core/state_models'
+
+/** What the app has read from the picture of the receipt. */
+const readFromPicture = (_key: string): unknown => notBuilt('ocr.getDataProperty', undefined)
+
+const isEmpty = (value: unknown) => value == null || value === ''
+
+/** What a field of the form shows: the user's own entry, even an empty one, then the stored one, then the reading. */
+export function getTicketParam(key: string, stored: unknown): unknown {
+  const entered = expenseModel.getData(key)
+  if (entered !== undefined) return entered
+  if (!isEmpty(stored)) return stored
+  const hasOwnReading = expenseModel.hasData('current_expense_from_json.ocr')
+  return (!hasOwnReading && readFromPicture(key)) || ''
+}
+
+export const existsTicketParam = (key: string, stored: unknown): boolean =>
+  Boolean(expenseModel.getData(key) || !isEmpty(stored) || readFromPicture(key))

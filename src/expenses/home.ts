@@ -1,0 +1,145 @@
+import groupBy from 'lodash-es/groupBy'
+import { globalConfig } from '../core/config/global'
+import { type Filter, file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
+import type { Notification } from '../core/records/notification'
+import type { Report } from '../core/records/report'
+import { notBuilt } from '../core/registry'
+import { settingsRepository } from '../core/settings'
+import { expenseListModel } from '../core/state_models'
+import { keyValues } from '../core/storage'
+import { app_history } from '../navigation/history'
+import { handleOpenURL } from '../navigation/links'
+import { feedbackModal, showGenericErrorModal } from '../navigation/modals'
+import { beforeLoadTemplate } from '../navigation/screen_loader'
+import { renderSideMenu } from '../navigation/side_menu'
+import { statusBar } from '../platform/status_bar'
+import { my_swiper } from '../ui/my_swiper'
+import { currentPage, loader, showActionBar, showHeader } from '../ui/page'
+import { renderTemplate } from '../ui/templates'
+import { afterPaint } from './after_paint'
+import { expenseRepository } from './expense_repository'
+import { useFilters } from './filter_panel'
+import { listContext, listOfMonth, makeRowsSwipeable, showMonth } from './month_list'
+import { monthsOf } from './months'
+import type { ExpenseList } from './rows'
+
+/** What the screen is drawn with. */
+interface HomeData {
+  title: string
+  months: string[]
+  /** The place of the month that opens. */
+  opened: number
+  /** The kind of expenses that the filters leave. */
+  type_id?: number
+  list?: ExpenseList
+  failed?: boolean
+}
+
+let loads = 0
+
+/**
+ * Shows the user's expenses month by month; the newest opens, unless a slide is named. Ends the app's start: links
+ * and messages that arrived meanwhile open now.
+ */
+export async function home(animation?: string, filters?: Filter[], activeSlide?: number | string): Promise<void> {
+  loads += 1
+  const load = loads
+  // How far it came, for the log.
+  let step = 0
+  try {
+    loader('show')
+    const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters', [])
+    app_history.resetHistory('home', [animation, inForce], true)
+    step = 1
+    const unread = notBuilt<Notification[]>('pushNotificationsRepository.getUnreadNotifications', [])
+    const [expenses, reports, context] = await Promise.all([
+      file_manager.readJSONFromFile<Expense[]>('tickets'),
+      readList<Report>('reports'),
+      listContext(),
+    ])
+    // Home was asked for again meanwhile.
+    if (load !== loads) return
+    step = 3
+    const kept = expenseRepository.getExpensesWithReport(matching(expenses, inForce, reports), reports)
+    expenseListModel.setData(kept)
+    step = 4
+    const months = monthsOf(kept)
+    const opened = slideToOpen(activeSlide, months.length)
+    const month = months[opened]
+    const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
+    const list = month === undefined ? undefined : listOfMonth(month, opened, context)
+    await show(animation, { title: title(), months, opened, type_id, list })
+    step = 5
+    useFilters(inForce)
+    afterPaint(() => drawSideMenu(expenses, unread, type_id))
+    welcomeAfterUpdate()
+    openParkedLink()
+  } catch (error) {
+    logError(error, `HOME_ERROR_${step}`)
+    await showFailure()
+  }
+  app_history.executePendingNotificationAction()
+}
+
+const title = () => renderTemplate('home_title', {})
+const show = (animation: string | undefined, data: HomeData) => beforeLoadTemplate('home', animation, data)
+
+/** The screen that the user comes from stays. At the start there is none: an empty page would help nobody. */
+async function showFailure(): Promise<void> {
+  loader('hide')
+  if (globalConfig.templates.current) showGenericErrorModal()
+  else await show(undefined, { title: title(), months: [], opened: -1, failed: true })
+}
+
+function matching(expenses: Expense[], filters: Filter[], reports: Report[]): Expense[] {
+  const withReports = filters.map((filter) => {
+    if (filter.name !== 'reportStatus') return filter
+    const inStatus = reports.filter(({ status_id }) => filter.statusIds?.includes(status_id))
+    return { ...filter, value: inStatus.map(({ _id }) => _id) }
+  })
+  return file_manager.filterBy(expenses, withReports)
+}
+
+function slideToOpen(wanted: number | string | undefined, count: number): number {
+  const slide = Number.parseInt(String(wanted), 10)
+  return slide >= 0 && slide < count ? slide : count - 1
+}
+
+/** The month that opens is drawn with the screen; whatever else it needs comes once the rows can be seen. */
+export async function afterHomeRender({ opened }: HomeData): Promise<void> {
+  loader('hide')
+  statusBar.show()
+  const page = currentPage()
+  afterPaint(() => {
+    const months = page.querySelector<HTMLElement>('.carousel-ads')
+    if (!months) return
+    void my_swiper.initialize(months, { spaceBetween: 15, initialSlide: opened, showContent: showMonth })
+    void makeRowsSwipeable(page)
+  })
+  await Promise.all([showHeader(), showActionBar('home')])
+}
+
+function drawSideMenu(expenses: Expense[], unread: Notification[], type_id = -1): void {
+  renderSideMenu({
+    unreadPushNotifications: unread.length,
+    unreadPushNotificationsBadgeColor:
+      unread.length > 0 ? notBuilt('pushNotificationsController.getBadgeColor', 'bg-c-2') : 'bg-color-w-0100',
+    type_id,
+    expensesByType: groupBy(expenses, 'type_id'),
+  })
+  notBuilt('companyController.loadHelpMenu', undefined)
+}
+
+async function welcomeAfterUpdate(): Promise<void> {
+  if (keyValues.getItem('show_update_msg') === 'false') return
+  await feedbackModal('show', 'welcome_msg', 'center', {})
+  keyValues.setItem('show_update_msg', 'false')
+}
+
+function openParkedLink(): void {
+  globalConfig.is_ondeviceready_executing = false
+  if (globalConfig.url_to_handle) handleOpenURL(globalConfig.url_to_handle)
+}

@@ -1,0 +1,59 @@
+import { globalConfig } from '../core/config/global'
+import type { Alert } from '../core/records/alert'
+import type { Expense } from '../core/records/expense'
+import { notBuilt } from '../core/registry'
+import { sideMenuController } from '../navigation/side_menu'
+import { paymentMethodController } from './payment_methods'
+
+const { payment_method_ids, types } = globalConfig.tickets
+
+/** A quiet sign in a row: an icon, whose label says in words what it means, or the number of alerts. */
+export type Mark = { icon: string; label: string } | { count: number; color: string }
+
+/** How far an expense is reconciled, as the class of its sign. */
+export function getReconciliationTagClass({ conciliation_status, payment_method_id }: Expense): string {
+  const outside = conciliation_status === 5 && paymentMethodController.hasExternalConciliation(payment_method_id)
+  if (conciliation_status === 1 || conciliation_status === 4 || outside) return 'gasto-conciliado'
+  if (conciliation_status === 2) return 'gasto-descuadrado'
+  return conciliation_status === 3 ? 'gasto-no-conciliable' : 'gasto-pendiente'
+}
+
+/** Whether the user reconciles, and where: asked once for a list. */
+export const reconciliation = () => ({
+  inApp: sideMenuController.showConciliationsOption(),
+  outside: sideMenuController.showExternalConciliationsOption(),
+})
+
+export function showConciliationStatusIcon(expense: Expense, { inApp, outside } = reconciliation()): boolean {
+  const { payment_method_id, type_id } = expense
+  const byCard = payment_method_id === payment_method_ids.tarjeta && expense.card_id && !expense.zel_card_id
+  if (inApp && byCard && (type_id === types.ticket || type_id === types.factura)) return true
+  return outside && !!payment_method_id && paymentMethodController.hasExternalConciliation(payment_method_id)
+}
+
+export const activeAlerts = ({ alerts = [] }: Expense): Alert[] =>
+  alerts.filter(({ active, deleted_at }) => active && !deleted_at)
+
+/** The colour of the most severe one. */
+export function alertColor(alerts: Alert[]): string {
+  const severest = [...alerts].sort((one, other) => Number(one.level_id) - Number(other.level_id)).at(-1)
+  return severest?.alert_level?.color ?? notBuilt('alertsController.findAlertLevelById', '#fff')
+}
+
+/** In a report, or left out of the one that it was meant for. */
+export function reportMark({ report_id, assign_report_failure }: Expense): Mark | undefined {
+  if (report_id) return { icon: 'icon-pack', label: 'lang-report' }
+  return assign_report_failure ? { icon: 'icon-pack color-3', label: 'lang-report' } : undefined
+}
+
+const reconciliationLabels: Record<string, string> = {
+  'gasto-conciliado': 'lang-conciliado',
+  'gasto-descuadrado': 'lang-descuadrado',
+  'gasto-no-conciliable': 'lang-no-conciliable',
+  'gasto-pendiente': 'lang-pendiente',
+}
+
+export function reconciliationMark(expense: Expense): Mark {
+  const state = getReconciliationTagClass(expense)
+  return { icon: `icon-reconciliations icon-${state}`, label: reconciliationLabels[state]! }
+}

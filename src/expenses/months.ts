@@ -1,0 +1,25 @@
+import groupBy from 'lodash-es/groupBy'
+import type { Expense } from '../core/records/expense'
+
+const moment = ({ date, created_at }: Expense): string => date || created_at || ''
+
+/** "YYYY-MM", the month that an expense is listed under. */
+export const monthOf = (expense: Expense): string => moment(expense).slice(0, 7)
+const dayOf = (expense: Expense): string => moment(expense).slice(0, 10)
+
+let grouped: { list: Expense[]; months: Record<string, Expense[]> } = { list: [], months: {} }
+
+/** The expenses of each month; a list is gone through once, however many months are looked at. */
+function byMonth<T extends Expense>(list: T[]): Record<string, T[]> {
+  if (grouped.list !== list) grouped = { list, months: groupBy(list, monthOf) }
+  return grouped.months as Record<string, T[]>
+}
+
+/** The months that hold an expense, oldest first. */
+export const monthsOf = (list: Expense[]): string[] => Object.keys(byMonth(list)).sort()
+
+/** The days of a month, the newest first, with their expenses in the order of the list. */
+export function daysOfMonth<T extends Expense>(list: T[], month: string): Record<string, T[]> {
+  const days = Object.entries(groupBy(byMonth(list)[month], dayOf))
+  return Object.fromEntries(days.sort(([one], [other]) => (one < other ? 1 : -1)))
+}

@@ -1,0 +1,36 @@
+import { apiPath } from '../core/config/global'
+import { getActiveCompanyId } from '../core/current_user'
+import { logError } from '../core/logging'
+import type { PaymentMethod } from '../core/records/payment_method'
+import { apiProvider } from '../core/requests/api_provider'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { storedRecord } from './stored'
+
+/** The ways to pay that the company knows. */
+export const paymentMethodController = {
+  /** False when it failed: the old ones stay in use. */
+  async downloadPaymentMethods(): Promise<boolean> {
+    try {
+      const headers = { company: getActiveCompanyId() }
+      const { data } = await apiProvider.sendRequest('GET', `${apiPath('payment_methods')}?with=entities`, headers)
+      saveJSONInLocalStorage(data, 'payment_methods')
+      return true
+    } catch (error) {
+      logError(error, 'DOWNLOADING_PAYMENT_METHODS_ERROR')
+      return false
+    }
+  },
+
+  getAllPaymentMethods: () => storedRecord<PaymentMethod[]>('payment_methods', []),
+
+  /** Ids of forms are texts. */
+  getPaymentMethodById(id: unknown): PaymentMethod | undefined {
+    const number = Number.parseInt(String(id), 10)
+    return paymentMethodController.getAllPaymentMethods().find((method) => method.id === number)
+  },
+
+  hasExternalConciliation: (id: unknown): boolean =>
+    paymentMethodController.getPaymentMethodById(id)?.has_external_conciliation ?? false,
+}
+
+export type PaymentMethodController = typeof paymentMethodController

@@ -1,0 +1,71 @@
+import { globalConfig } from '../core/config/global'
+import { features } from '../core/features'
+import type { Expense } from '../core/records/expense'
+import type { ReportStatus } from '../core/records/report_status'
+import { modules, notBuilt } from '../core/registry'
+
+const { status, types } = globalConfig.tickets
+const OPEN = 0
+/** Reconciled with the company card that made it. */
+const RECONCILED_BY_CARD = 4
+
+/** Ids come from records, or as the text of an attribute. */
+type Id = number | string | null | undefined
+
+/** Nothing without a report, or with a status that nobody knows. */
+function reportStatus(id: Id): ReportStatus | undefined {
+  return Number.isNaN(Number.parseInt(String(id), 10)) ? undefined : notBuilt('workflows.findReportStatus', undefined)
+}
+
+const mayInStatus = (_reportStatus: ReportStatus, _departmentId: Id): boolean =>
+  notBuilt('reportStatusRepository.hasUserReportStatusPermission', true)
+
+const may = (method: 'store' | 'update' | 'destroy', departmentId: Id): boolean =>
+  Boolean(modules.userController.getPermissionsForEntityAndMethod('expenses', method, departmentId))
+
+/** Whether the user may save an expense: depends on its report, the locks and, in newer plans, the user's role. */
+export function canEditExpense(reportStatusId: Id, lockedForEdit: unknown, id: unknown, departmentId: Id): boolean {
+  const report = reportStatus(reportStatusId)
+  if (!features.newPermissionsChecks()) return !lockedForEdit && (!report || Number(report.type_id) === OPEN)
+  const allowed = may(id ? 'update' : 'store', departmentId)
+  return allowed && (!report || (mayInStatus(report, departmentId) && !lockedForEdit))
+}
+
+export function canDeleteExpense(
+  reportStatusId: Id,
+  lockedForEdit: unknown,
+  lockedForDelete: unknown,
+  conciliationStatus: unknown,
+  statusId: unknown,
+  remoteUri: unknown,
+  departmentId: Id,
+): boolean {
+  if (statusId === status.cancelado || lockedForEdit) return false
+  if (conciliationStatus === RECONCILED_BY_CARD && !remoteUri) return false
+  const unlocks = () =>
+    modules.userRepository.currentUserHasPermissionOnAction('can_delete_locked_for_delete_expenses')
+  if ((lockedForDelete && !unlocks()) || !may('destroy', departmentId)) return false
+  const report = reportStatus(reportStatusId)
+  if (!report || Number(report.type_id) === OPEN) return true
+  return features.newPermissionsChecks() && may('update', departmentId) && mayInStatus(report, departmentId)
+}
+
+/** The screen that a row opens. */
+export function getExpenseRouteFromExpenseList(
+  screen: string | undefined,
+  typeId: number,
+  statusId: number,
+  expense: Partial<Expense> | undefined,
+  reportStatusId: Id,
+  lockedForEdit: unknown,
+  id: unknown,
+  departmentId: Id,
+): string {
+  if (screen) return screen
+  if (typeId === types.km) return 'kilometres'
+  if (!canEditExpense(reportStatusId, lockedForEdit, id, departmentId)) return 'detail'
+  if (statusId === status.expense_zel_card_no_photo) return 'expense_assign_photo'
+  if (expense && !expense.category_id) return 'expense_select_category'
+  // A card movement whose expense is not on the phone.
+  return expense ? 'detail' : 'handle_not_local_zel_card_expense'
+}

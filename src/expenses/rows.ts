@@ -1,0 +1,169 @@
+import { globalConfig } from '../core/config/global'
+import { features } from '../core/features'
+import type { Allowance } from '../core/records/allowance'
+import type { Category } from '../core/records/category'
+import type { Entity } from '../core/records/entity'
+import { modules, notBuilt } from '../core/registry'
+import { currencyUnit, distanceUnit, largeAmount, smallAmount } from './amounts'
+import type { ExpenseWithReport } from './expense_repository'
+import { getIconFrameByEntity, getNewTypeText, lacksPhoto } from './labels'
+import {
+  activeAlerts,
+  alertColor,
+  type Mark,
+  reconciliation,
+  reconciliationMark,
+  reportMark,
+  showConciliationStatusIcon,
+} from './marks'
+import { canDeleteExpense, getExpenseRouteFromExpenseList } from './rights'
+import { expenseStatusKey } from './statuses'
+import { getExpensesTotalAmount } from './totals'
+
+const { types, status_color } = globalConfig.tickets
+
+/** What the screens with a list of expenses give to `list_of_tickets`. */
+export interface ExpenseList {
+  /** By day, "YYYY-MM-DD". */
+  tickets: Record<string, ExpenseWithReport[]>
+  entities?: Record<number, Entity & { categories?: Record<number, { entity: Entity }> }>
+  categories?: Category[]
+  allowances?: Allowance[]
+  company_currency?: string
+  active_slide?: number | string
+  /** On a report's screen. */
+  report?: { expensesTemplate?: string; status_id?: number }
+  showMultiCurrency?: boolean
+}
+
+type Amount = ReturnType<typeof largeAmount>
+
+export interface ExpenseRow {
+  expense: ExpenseWithReport
+  route: string
+  frame: string
+  icon: string
+  color: string
+  status: string
+  name: string
+  marks: Mark[]
+  amount?: Amount
+  smallAmount?: string
+  canDelete: boolean
+}
+
+export interface ExpenseDay {
+  day: string
+  total?: Amount
+  rows: ExpenseRow[]
+}
+
+/** Asks once what is the same for many rows: the answers rest on records that take time to read. */
+function remembering<Args extends unknown[], T>(answer: (...args: Args) => T): (...args: Args) => T {
+  const answers = new Map<string, T>()
+  return (...args) => {
+    const key = JSON.stringify(args)
+    if (!answers.has(key)) answers.set(key, answer(...args))
+    return answers.get(key) as T
+  }
+}
+
+/** The days of a list with their rows, ready to be drawn. */
+export function expenseDays(list: ExpenseList): ExpenseDay[] {
+  const companyCurrency = list.company_currency || modules.companyRepository.getCompanyCurrencyCode()
+  const row = rowsOf({ ...list, company_currency: companyCurrency })
+  return Object.entries(list.tickets).map(([day, expenses]) => {
+    const rows = expenses.map(row)
+    const isComplete = rows.every(({ expense, amount }) => amount && expense.amount != null)
+    const total = getExpensesTotalAmount(expenses)
+    return { day, rows, total: isComplete ? largeAmount(total, 2, currencyUnit(companyCurrency)) : undefined }
+  })
+}
+
+function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
+  const { categories = [], allowances = [], entities, report } = list
+  const { getTypeCategoryIcon } = modules.categoriesHelper
+  const unitOfDistance = distanceUnit().toLowerCase()
+  const hasAlerts = features.hasFeature(features.FEATURE_APP_ALERTS)
+  const where = reconciliation()
+
+  const route = remembering(getExpenseRouteFromExpenseList)
+  const canDelete = remembering(canDeleteExpense)
+  const icon = remembering((type: number, id: number) => getTypeCategoryIcon(type, id, categories, allowances))
+  const nameOfKind = remembering((type: number, id: number) => getNewTypeText(type, id, allowances))
+  const frame = remembering(getIconFrameByEntity)
+
+  const showsAmount = remembering(
+    (_type: number, _category: number): boolean =>
+      entities === undefined || notBuilt('dynamicFieldsController.fieldPermissionByTypeAndCategory', true),
+  )
+  const decimals = (type: number, field: string) => entities?.[type]?.fields[field]?.decimals ?? 2
+
+  function marks(expense: ExpenseWithReport): Mark[] {
+    const alerts = hasAlerts ? activeAlerts(expense) : []
+    const shown: (Mark | false | null | undefined)[] = [
+      alerts.length > 0 && { count: alerts.length, color: alertColor(alerts) },
+      lacksPhoto(expense, allowances) && { icon: 'icon-camera-none', label: 'lang-no-photo' },
+      reportMark(expense),
+      showConciliationStatusIcon(expense, where) && reconciliationMark(expense),
+      Boolean(expense.locked_for_edit) && { icon: 'icon-locked', label: 'lang-locked-for-edit' },
+      Boolean(expense.locked_for_delete) && { icon: 'icon-locked', label: 'lang-locked-for-delete' },
+      expense.payable === false && { icon: 'icon-no-payable', label: 'lang-no-payable' },
+    ]
+    return shown.filter((mark) => !!mark)
+  }
+
+  function amounts(expense: ExpenseWithReport): Pick<ExpenseRow, 'amount' | 'smallAmount'> {
+    const { type_id, amount, distance, currency, rate_amount } = expense
+    const places = decimals(type_id, 'amount')
+    if (type_id === types.km) {
+      const ofDistance = decimals(type_id, 'distance')
+      if (!showsAmount(type_id, expense.category_id))
+        return { amount: largeAmount(distance, ofDistance, unitOfDistance) }
+      return {
+        amount: largeAmount(amount, places, currencyUnit(currency)),
+        smallAmount: smallAmount(distance, ofDistance, unitOfDistance),
+      }
+    }
+    if (!list.showMultiCurrency || !('rate' in expense && 'rate_amount' in expense))
+      return { amount: largeAmount(amount, places, currencyUnit(currency)) }
+    return {
+      amount: largeAmount(amount, places, currencyUnit(list.company_currency)),
+      smallAmount: Number(rate_amount) ? smallAmount(rate_amount, places, currencyUnit(currency)) : undefined,
+    }
+  }
+
+  return (expense) => {
+    const { _id, type_id, status_id, category_id, locked_for_edit, department_id } = expense
+    const reportStatus = expense.report?.status_id
+    return {
+      expense,
+      route: route(
+        report?.expensesTemplate,
+        type_id,
+        status_id,
+        { category_id },
+        reportStatus ?? report?.status_id,
+        locked_for_edit,
+        Boolean(_id),
+        department_id,
+      ),
+      frame: frame(type_id),
+      icon: icon(type_id, category_id),
+      color: status_color[status_id] ?? '',
+      status: expenseStatusKey(status_id, expense.source),
+      name: expense.name || nameOfKind(type_id, category_id),
+      marks: marks(expense),
+      ...amounts(expense),
+      canDelete: canDelete(
+        reportStatus,
+        locked_for_edit,
+        expense.locked_for_delete,
+        expense.conciliation_status,
+        status_id,
+        Boolean(expense.remote_uri),
+        department_id,
+      ),
+    }
+  }
+}

@@ -1,0 +1,61 @@
+import { globalConfig } from '../core/config/global'
+import { DeviceProvider } from '../core/device_provider'
+import { logError } from '../core/logging'
+import { notBuilt } from '../core/registry'
+import { getLocalizedString, getVariableTranslationText } from '../ui/localization'
+import { escapeMarkup, safeMarkup } from '../ui/templates'
+
+const { tickets, reports, advance_payments } = globalConfig
+const tables = { tickets, reports, advance_payments }
+type StatusEntity = keyof typeof tables
+
+interface NamedStatus {
+  name: string
+  type_id: number
+}
+
+/** Companies name their own statuses of reports and advances; expenses have fixed ones. */
+function companyStatus(_id: unknown, entity: StatusEntity): NamedStatus | undefined {
+  if (entity === 'reports') return notBuilt('workflows.findReportStatus', undefined)
+  return notBuilt('workflows.findAdvancePaymentStatus', undefined)
+}
+
+const fromMailRobot = (id: unknown, source: unknown) =>
+  id === tickets.status.confirmado && source === 'SOURCE_MAIL_ROBOT'
+
+export const expenseStatusKey = (id: number, source?: unknown): string =>
+  fromMailRobot(id, source) ? 'lang-external' : (tickets.status_text[id] ?? '')
+
+export function getStatusText(id: number, entity: StatusEntity, source?: unknown) {
+  try {
+    const isAndroid = !globalConfig.web && new DeviceProvider().checkPlatform('android')
+    const key = entity === 'tickets' ? expenseStatusKey(id, source) : ''
+    const text = key
+      ? getLocalizedString(key)
+      : entity !== 'tickets' && getVariableTranslationText(companyStatus(id, entity)?.name ?? '', 'lang-status')
+    const classes = ['tag-lang', isAndroid && 'vertical-align-s', key].filter(Boolean).join(' ')
+    return safeMarkup(`<span class="${classes}">${escapeMarkup(text || '')}</span>`)
+  } catch (error) {
+    logError(error, 'helpers.getStatusText')
+    return ''
+  }
+}
+
+type ColorTable = 'status_bg_color' | 'status_border_color'
+
+/** Reports and advances take their colour from what the status means. */
+function statusColor(id: number, entity: StatusEntity, table: ColorTable, tag: string): string {
+  try {
+    const type = entity === 'tickets' ? id : (companyStatus(id, entity)?.type_id ?? id)
+    return tables[entity][table][type] ?? ''
+  } catch (error) {
+    logError(error, tag)
+    return ''
+  }
+}
+
+export const getStatusBgColor = (id: number, entity: StatusEntity): string =>
+  statusColor(id, entity, 'status_bg_color', 'helpers.getStatusBgColor')
+
+export const getStatusBorderColor = (id: number, entity: StatusEntity): string =>
+  statusColor(id, entity, 'status_border_color', 'helpers.getStatusBorderColor')
