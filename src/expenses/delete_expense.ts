@@ -59,7 +59,7 @@ async function deletePicture({ local_path }: Expense): Promise<void> {
   if (name) await file_manager.deleteLocalImage(name).catch(() => undefined)
 }
 
-function failureText(typeId: number | undefined): string {
+function failureText(typeId: number | null | undefined): string {
   const { factura, km, dieta } = globalConfig.tickets.types
   if (typeId === factura) return 'lang-delete-bill-error'
   if (typeId === dieta) return 'lang-delete-allowance-error'

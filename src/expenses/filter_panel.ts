@@ -60,7 +60,12 @@ async function drawFilterForm(panel: HTMLElement): Promise<void> {
     types: typeChoices((id) => Boolean(chosen[`type_id_${id}`])),
     categories: entries.map(({ id, name, ...rest }): Choice => {
       const text = getVariableTranslationText(name, 'lang-category')
-      return { id, text, chosen: among(chosen.category_filter, id), ...('children' in rest && { children: rest.children }) }
+      return {
+        id,
+        text,
+        chosen: among(chosen.category_filter, id),
+        ...('children' in rest && { children: rest.children }),
+      }
     }),
     reportStatuses: statuses.map(({ id, name }): Choice => {
       const text = getVariableTranslationText(name, 'lang-status')

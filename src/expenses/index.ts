@@ -1,4 +1,6 @@
 import './expenses.css'
+import './filters.css'
+import './icons.css'
 import type { Filter } from '../core/files/file_manager'
 import { addToController, notBuilt, register } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
@@ -62,10 +64,7 @@ addRoutes({
   expense_select_category: () => notBuilt('controller.expense_select_category', undefined),
 })
 
-addEvents([
-  ...filterEvents,
-  ['.delete-ticket', tap, () => notBuilt('events.deleteTicketEventHandler', undefined)],
-])
+addEvents([...filterEvents, ['.delete-ticket', tap, () => notBuilt('events.deleteTicketEventHandler', undefined)]])
 
 addDownloads([
   {

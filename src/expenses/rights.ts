@@ -42,8 +42,7 @@ export function canDeleteExpense(
 ): boolean {
   if (statusId === status.cancelado || lockedForEdit) return false
   if (conciliationStatus === RECONCILED_BY_CARD && !remoteUri) return false
-  const unlocks = () =>
-    modules.userRepository.currentUserHasPermissionOnAction('can_delete_locked_for_delete_expenses')
+  const unlocks = () => modules.userRepository.currentUserHasPermissionOnAction('can_delete_locked_for_delete_expenses')
   if ((lockedForDelete && !unlocks()) || !may('destroy', departmentId)) return false
   const report = reportStatus(reportStatusId)
   if (!report || Number(report.type_id) === OPEN) return true

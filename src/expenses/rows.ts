@@ -4,6 +4,7 @@ import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
 import type { Entity } from '../core/records/entity'
 import { modules, notBuilt } from '../core/registry'
+import { getLocalizedString } from '../ui/localization'
 import { currencyUnit, distanceUnit, largeAmount, smallAmount } from './amounts'
 import type { ExpenseWithReport } from './expense_repository'
 import { getIconFrameByEntity, getNewTypeText, lacksPhoto } from './labels'
@@ -35,6 +36,9 @@ export interface ExpenseList {
   report?: { expensesTemplate?: string; status_id?: number }
   showMultiCurrency?: boolean
 }
+
+/** What a company card has paid is a receipt, until somebody says otherwise. */
+const kindOf = ({ type_id }: ExpenseWithReport): number => type_id ?? types.ticket
 
 type Amount = ReturnType<typeof largeAmount>
 
@@ -114,7 +118,8 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   }
 
   function amounts(expense: ExpenseWithReport): Pick<ExpenseRow, 'amount' | 'smallAmount'> {
-    const { type_id, amount, distance, currency, rate_amount } = expense
+    const { amount, distance, currency, rate_amount } = expense
+    const type_id = kindOf(expense)
     const places = decimals(type_id, 'amount')
     if (type_id === types.km) {
       const ofDistance = decimals(type_id, 'distance')
@@ -134,7 +139,8 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   }
 
   return (expense) => {
-    const { _id, type_id, status_id, category_id, locked_for_edit, department_id } = expense
+    const { _id, status_id, category_id, locked_for_edit, department_id } = expense
+    const type_id = kindOf(expense)
     const reportStatus = expense.report?.status_id
     return {
       expense,
@@ -152,7 +158,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
       icon: icon(type_id, category_id),
       color: status_color[status_id] ?? '',
       status: expenseStatusKey(status_id, expense.source),
-      name: expense.name || nameOfKind(type_id, category_id),
+      name: expense.name || nameOfKind(type_id, category_id) || getLocalizedString('lang-allowances'),
       marks: marks(expense),
       ...amounts(expense),
       canDelete: canDelete(
