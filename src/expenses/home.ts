@@ -22,6 +22,7 @@ import { renderTemplate } from '../ui/templates'
 import { afterPaint } from './after_paint'
 import { expenseRepository } from './expense_repository'
 import { useFilters } from './filter_panel'
+import { applyFilters } from './filters'
 import { listContext, listOfMonth, makeRowsSwipeable, showMonth } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
@@ -63,7 +64,7 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     // Home was asked for again meanwhile.
     if (load !== loads) return
     step = 3
-    const kept = expenseRepository.getExpensesWithReport(matching(expenses, inForce, reports), reports)
+    const kept = expenseRepository.getExpensesWithReport(applyFilters(expenses, inForce, reports), reports)
     expenseListModel.setData(kept)
     step = 4
     const months = monthsOf(kept)
@@ -92,15 +93,6 @@ async function showFailure(): Promise<void> {
   loader('hide')
   if (globalConfig.templates.current) showGenericErrorModal()
   else await show(undefined, { title: title(), months: [], opened: -1, failed: true })
-}
-
-function matching(expenses: Expense[], filters: Filter[], reports: Report[]): Expense[] {
-  const withReports = filters.map((filter) => {
-    if (filter.name !== 'reportStatus') return filter
-    const inStatus = reports.filter(({ status_id }) => filter.statusIds?.includes(status_id))
-    return { ...filter, value: inStatus.map(({ _id }) => _id) }
-  })
-  return file_manager.filterBy(expenses, withReports)
 }
 
 function slideToOpen(wanted: number | string | undefined, count: number): number {

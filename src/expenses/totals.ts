@@ -1,6 +1,6 @@
 import mapValues from 'lodash-es/mapValues'
 import { globalConfig } from '../core/config/global'
-import { file_manager } from '../core/files/file_manager'
+import { groupBy } from '../core/files/lists'
 import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
@@ -64,7 +64,7 @@ export function getTotalsByDayAndCategory(
 
 /** What the employee gets back for all of them, as text with at least two decimals. */
 export function getTotalPayableAmount(expenses: Expense[], categories: Category[]): string {
-  const byDay = mapValues(file_manager.groupBy(expenses, 'day'), (ofDay) => file_manager.groupBy(ofDay, 'category'))
+  const byDay = mapValues(groupBy(expenses, 'day'), (ofDay) => groupBy(ofDay, 'category'))
   const totals = Object.values(getTotalsByDayAndCategory(byDay, categories)).flatMap((ofDay) => Object.values(ofDay))
   return fillDecimals(
     totals.reduce((total, { payableAmount }) => total + payableAmount, 0),
