@@ -1,6 +1,8 @@
 import type { TemplateDelegate } from 'handlebars/runtime'
 import './navigation'
 import './lifecycle'
+import './masterdata'
+import './expenses'
 import { start } from './lifecycle/start'
 import { addTemplates } from './ui/templates'
 

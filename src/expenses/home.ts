@@ -10,12 +10,12 @@ import { notBuilt } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { expenseListModel } from '../core/state_models'
 import { keyValues } from '../core/storage'
+import { setStatusBar, statusBar } from '../lifecycle/phone_bars'
 import { app_history } from '../navigation/history'
 import { handleOpenURL } from '../navigation/links'
 import { feedbackModal, showGenericErrorModal } from '../navigation/modals'
 import { beforeLoadTemplate } from '../navigation/screen_loader'
 import { renderSideMenu } from '../navigation/side_menu'
-import { statusBar } from '../platform/status_bar'
 import { my_swiper } from '../ui/my_swiper'
 import { currentPage, loader, showActionBar, showHeader } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
@@ -52,6 +52,7 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
   let step = 0
   try {
     loader('show')
+    setStatusBar('home')
     const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters', [])
     app_history.resetHistory('home', [animation, inForce], true)
     step = 1
@@ -103,7 +104,7 @@ function slideToOpen(wanted: number | string | undefined, count: number): number
 /** The month that opens is drawn with the screen; whatever else it needs comes once the rows can be seen. */
 export async function afterHomeRender({ opened }: HomeData): Promise<void> {
   loader('hide')
-  statusBar.show()
+  statusBar('show')
   const page = currentPage()
   afterPaint(() => {
     const months = page.querySelector<HTMLElement>('.carousel-ads')
