@@ -126,6 +126,10 @@ function askForFileAccess(): void {
 /** Whatever went wrong on the way, nobody is left before an empty page. */
 function showSomething(token: string | null): void {
   const { templates, ux, network } = globalConfig
-  const isOnTheWay = ux.animating || network.refreshing_token || document.body.hasAttribute('data-feedback-modal')
+  const isOnTheWay =
+    app_history.history.length > 0 ||
+    ux.animating ||
+    network.refreshing_token ||
+    document.body.hasAttribute('data-feedback-modal')
   if (!templates.current && !isOnTheWay) open(token ? 'home' : 'login')
 }
