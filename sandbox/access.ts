@@ -1,4 +1,4 @@
-import { Refusal, unauthorized } from './answers.ts'
+import { inactive, Refusal, unauthorized } from './answers.ts'
 import type { Call } from './call.ts'
 import type { Person, State } from './state.ts'
 
@@ -9,8 +9,8 @@ export function caller(call: Call): Person {
   if (delegatee !== undefined && Number(delegatee) !== claims.delegatee) {
     throw new Refusal(400, { message: 'The token belongs to another session.' })
   }
-  const user = call.state.users.find((one) => one.id === claims.sub && one.active)
-  if (!user) throw unauthorized()
+  const user = call.state.users.find((one) => one.id === claims.sub)
+  if (!user?.active) throw inactive()
   return user
 }
 

@@ -14,5 +14,6 @@ export class Refusal extends Error {
 
 export const unauthenticated = () => new Refusal(401, { message: 'Unauthenticated.' })
 export const unauthorized = () => new Refusal(403, { message: 'This action is unauthorized.' })
+export const inactive = () => new Refusal(403, { errors: { error: 'INACTIVE_USER_LOGIN' } })
 export const notFound = () => new Refusal(404, { status: 'error', message: 'Not found.' })
 export const invalid = (errors: Record<string, string[]>) => new Refusal(422, { status: 'error', errors })

@@ -22,6 +22,10 @@ interface Relation {
 
 const byId = (list: Row[], id: unknown) => (id == null ? null : (list.find((row) => row.id === id) ?? null))
 
+/** Rows that belong to no company are everybody's. */
+export const ofCompany = (rows: Row[], company: number | undefined): Row[] =>
+  rows.filter((row) => row.company_id === undefined || row.company_id === company)
+
 const ruleOf = (alert: Row, { companies }: State) =>
   byId(
     companies.flatMap((company) => company.alert_types_company ?? []),
@@ -132,8 +136,12 @@ const relations: Record<string, Record<string, Relation>> = {
   workflow: { phases: { kind: 'phase' } },
   phase: { transitions: { kind: 'step' } },
   step: { responsables: {} },
-  entity: { entityCompanyFields: {} },
-  category: { children: { kind: 'category' }, tariffs: {}, categoryCompanyFields: {} },
+  entity: { entityCompanyFields: { find: (row, { company }) => ofCompany(row.entity_company_fields, company) } },
+  category: {
+    children: { kind: 'category' },
+    tariffs: {},
+    categoryCompanyFields: { find: (row, { company }) => ofCompany(row.category_company_fields, company) },
+  },
   allowance: { tariffs: {}, categoryCompanyFields: {} },
   paymentMethod: { entities: {} },
 }

@@ -27,7 +27,6 @@ import type { Workflow } from '../src/core/records/workflow.ts'
 export interface State extends Catalogues {
   users: Person[]
   companies: Company[]
-  departments: Department[]
   roles: Role[]
   delegations: Delegation[]
   cards: Owned<Card>[]
@@ -57,6 +56,7 @@ export interface State extends Catalogues {
 
 /** What companies keep and phones only read. */
 export interface Catalogues {
+  departments: Department[]
   report_statuses: ReportStatus[]
   workflows: Workflow[]
   report_types: ReportType[]
@@ -99,6 +99,7 @@ export interface Person {
   actions_permissions: ActionPermission[]
   settings: SettingGroups
   traveler_id?: number
+  last_login_date?: string
 }
 
 export interface Banner {

@@ -47,8 +47,8 @@ test('an account is open at its own host only', async () => {
   expect(await grant({ ...camille, ...client })).toMatchObject({ error: 'invalid_client' })
   const body = JSON.stringify({ ...camille, ...client })
   const headers = { 'content-type': 'application/json' }
-  const there = await fetch(`${host.api_url}/oauth/token`, { method: 'POST', headers, body }).catch(() => undefined)
-  expect(there?.status ?? 200).toBe(200)
+  const there = await fetch(`${host.api_url}/oauth/token`, { method: 'POST', headers, body })
+  expect(there.status).toBe(200)
 })
 
 /** As the app takes the mask off. */

@@ -1,3 +1,4 @@
+import type { Company } from '../../src/core/records/company.ts'
 import { approves, caller, companyId } from '../access.ts'
 import { invalid, notFound, ok, Refusal } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
@@ -18,7 +19,7 @@ export const accounts: Requests = {
         email: email.trim().toLowerCase(),
         password,
         host: country === 'fr' ? 'fr' : 'es',
-        // The link of the e-mail validates the account; here it is /sandbox/pages/validate?email=...
+        // Until the link of the e-mail is followed: /sandbox/pages/validate?email=...
         status_id: 0,
         id_role: Number(fields.id_role),
         company_type_id: Number(company_type_id),
@@ -40,7 +41,7 @@ export const accounts: Requests = {
     caller(call)
     const company = call.state.companies.find((one) => one.cif === call.params.cif?.toUpperCase())
     if (!company) throw notFound()
-    return ok({ ...company, can_add_users: company.license_id !== 1 })
+    return ok(introduced(company))
   },
 
   'POST /api/companies': (call) => {
@@ -63,7 +64,7 @@ export const accounts: Requests = {
       settings: { settings: { app: {}, global: {} } },
     }
     call.state.companies.push(company)
-    return ok({ ...company, can_add_users: true })
+    return ok({ ...introduced(company), can_add_users: true })
   },
 
   /** The phone puts the answer in the place of the user's first company, as it stands. */
@@ -93,9 +94,30 @@ export const accounts: Requests = {
   },
 }
 
+/** What somebody may know of a company before joining it; the free plan has one user. */
+const introduced = ({
+  id,
+  name,
+  fiscal_address,
+  postal_code,
+  city,
+  country_id,
+  distance_unit,
+  license_id,
+}: Company) => ({
+  id,
+  name,
+  fiscal_address,
+  postal_code,
+  city,
+  country_id,
+  distance_unit,
+  can_add_users: license_id !== 1,
+})
+
 const refused = (message: string) => new Refusal(403, { status: 'error', data: { message } })
 
-/** For colleagues who read the code of the sign-up: what the e-mail's link does. */
+/** What the link in the e-mail after a sign-up does. */
 export function validateAccount({ state, query }: Call): boolean {
   const user = personBy(state, query.email)
   if (user?.status_id === 0) user.status_id = 1

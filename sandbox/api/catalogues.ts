@@ -2,7 +2,7 @@ import { caller, companyId } from '../access.ts'
 import { notFound, ok } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { listed } from '../lists.ts'
-import { related } from '../relations.ts'
+import { ofCompany, related } from '../relations.ts'
 import type { Catalogues } from '../state.ts'
 
 /** Lists that the company keeps and the phone only reads. */
@@ -10,6 +10,7 @@ const lists: Record<string, [list: keyof Catalogues, kind: string]> = {
   'report-status': ['report_statuses', 'status'],
   workflows: ['workflows', 'workflow'],
   'report-types': ['report_types', 'reportType'],
+  departments: ['departments', 'department'],
   entities: ['entities', 'entity'],
   categories: ['categories', 'category'],
   'cost-centers': ['cost_centers', 'costCenter'],
@@ -23,51 +24,45 @@ const lists: Record<string, [list: keyof Catalogues, kind: string]> = {
 }
 
 const requests = Object.entries(lists).flatMap(([path, [list, kind]]) => [
-  [`GET /api/${path}`, (call: Call) => listed(call, ofCompany(call, list), (row) => shown(call, kind, row))],
-  [
-    `GET /api/${path}/:id`,
-    (call: Call) => {
-      const rows = ofCompany(call, list)
-      const row = [...rows, ...rows.flatMap((one) => one.children ?? [])].find((one) => `${one.id}` === call.params.id)
-      if (!row) throw notFound()
-      return ok(shown(call, kind, row))
-    },
-  ],
+  [`GET /api/${path}`, (call: Call) => listed(call, rowsOf(call, list), (row) => shown(call, kind, row))],
+  [`GET /api/${path}/:id`, (call: Call) => ok(shown(call, kind, named(call, list)))],
 ])
 
 export const catalogues: Requests = {
   ...Object.fromEntries(requests),
 
-  'GET /api/departments': (call) => {
-    const company = companyId(call)
-    return listed(
-      call,
-      call.state.departments.filter((one) => one.company_id === company),
+  'GET /api/entities/:id/fields': (call) => {
+    call.query.with ??= 'entityCompanyFields'
+    return ok(shown(call, 'entity', named(call, 'entities')))
+  },
+
+  /** There is nothing here for a company without related fields. */
+  'POST /api/get-all-relationship-values': (call) => {
+    const company = call.state.companies.find((one) => one.id === companyId(call))
+    if (!company?.license?.features?.some((feature) => feature.id === 53)) throw notFound()
+    const { entity_id } = call.fields
+    return ok(
+      call.state.field_relationships.filter(
+        (row) => entity_id === undefined || row.entity_id === null || row.entity_id === Number(entity_id),
+      ),
     )
   },
-
-  'GET /api/entities/:id/fields': (call) => {
-    const entity = call.state.entities.find((one) => `${one.id}` === call.params.id)
-    if (!entity) throw notFound()
-    return ok(shown(call, 'entity', entity))
-  },
-
-  /** A company without related fields has nothing here. */
-  'POST /api/get-all-relationship-values': (call) => {
-    const rows = companyId(call) === 11 ? call.state.field_relationships : []
-    const { entity_id } = call.fields
-    const found = rows.filter((row) => entity_id === undefined || [null, Number(entity_id)].includes(row.entity_id))
-    if (found.length === 0) throw notFound()
-    return ok(found)
-  },
 }
 
-/** The countries are asked for before there is a company. */
-function ofCompany(call: Call, list: keyof Catalogues) {
-  const company = list === 'countries' ? caller(call) && undefined : companyId(call)
-  // biome-ignore lint/suspicious/noExplicitAny: rows of every kind
-  const rows: any[] = call.state[list]
-  return rows.filter((row) => row.company_id === undefined || row.company_id === company)
+/** Somebody at the first login has no company yet, but already needs the countries. */
+function companyOf(call: Call): number | undefined {
+  const user = caller(call)
+  return user.companies.length > 0 ? companyId(call, user) : undefined
 }
 
-const shown = (call: Call, kind: string, row: object) => related(kind, row, call.query.with, { state: call.state })
+const rowsOf = (call: Call, list: keyof Catalogues) => ofCompany(call.state[list], companyOf(call))
+
+function named(call: Call, list: keyof Catalogues) {
+  const rows = rowsOf(call, list)
+  const found = [...rows, ...rows.flatMap((row) => row.children ?? [])].find((row) => `${row.id}` === call.params.id)
+  if (!found) throw notFound()
+  return found
+}
+
+const shown = (call: Call, kind: string, row: object) =>
+  related(kind, row, call.query.with, { state: call.state, company: companyOf(call) })

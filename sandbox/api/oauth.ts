@@ -1,7 +1,7 @@
 import { hostName } from '../access.ts'
-import { Refusal } from '../answers.ts'
+import { inactive, Refusal } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
-import { type Person, personBy } from '../state.ts'
+import { type Person, personBy, utc } from '../state.ts'
 import { hostOfClient } from './hosts.ts'
 
 const attempts = 5
@@ -39,7 +39,7 @@ function logIn(call: Call, host: Person['host']) {
   }
   user.failed_logins = 0
   if (user.status_id === 0) throw new Refusal(403, { errors: { code: 'VALIDATION_ERROR' } })
-  if (!user.active) throw new Refusal(403, { errors: { error: 'INACTIVE_USER_LOGIN' } })
+  if (!user.active) throw inactive()
   return user.login === 'two-factor' ? { token_type: '2fa', token: temporaryToken(user) } : tokensFor(call, user)
 }
 
@@ -52,8 +52,10 @@ function enterCode(call: Call) {
   return tokensFor(call, user)
 }
 
-const tokensFor = (call: Call, user: Person) =>
-  call.tokens.issue({ sub: user.id, host: hostName(call) }, call.state.token_seconds)
+function tokensFor(call: Call, user: Person) {
+  user.last_login_date = utc()
+  return call.tokens.issue({ sub: user.id, host: hostName(call) }, call.state.token_seconds)
+}
 
 const temporaryToken = (user: Person) => `two-factor-${user.id}`
 

@@ -8,14 +8,13 @@ import { validateAccount } from './accounts.ts'
 export const pages: Requests = {
   'GET /sandbox/pages/sign-on': (call) => {
     const user = personBy(call.state, call.query.user)
-    const unknown = appLink('authError?reason=notfound')
     return page('Acceso corporativo', [
-      `<p>Proveedor de identidad de Brisaluz Ingeniería</p>`,
-      user?.login === 'sign-on' ? button('Entrar', signedOn(call, user.id)) : '',
-      `<p><a href="${unknown}">Entrar con otra cuenta</a></p>`,
+      '<p>Proveedor de identidad de Brisaluz Ingeniería</p>',
+      user?.login === 'sign-on' ? backToApp('Entrar', signedOn(call, user.id)) : '',
+      backToApp('Entrar con una cuenta que no existe', 'authError?reason=notfound'),
     ])
   },
-  'GET /sandbox/pages/sign-off': () => page('Sesión cerrada', [button('Volver a la aplicación', appLink(''))]),
+  'GET /sandbox/pages/sign-off': () => page('Sesión cerrada', [backToApp('Volver a la aplicación', '')]),
   'GET /sandbox/pages/authorize': () => page('Autorización', ['<p>El banco pide que confirme el acceso.</p>']),
   'GET /sandbox/pages/validate': (call) =>
     page('Cuenta validada', [
@@ -37,18 +36,29 @@ const texts: Record<string, [title: string, text: string]> = {
   policy: ['Política de gastos', 'Comidas hasta 18 €, cenas hasta 30 €, hoteles hasta 110 € la noche.'],
 }
 
-/** The app's own scheme; in a browser such a link arrives as a parameter of the app's page. */
-const appLink = (path: string) => `/?link=${encodeURIComponent(`zelvantoapp://${path}`)}`
+/** A link of the app's own scheme, which a browser hands over as a parameter of the app's page. */
+function backToApp(text: string, path: string): string {
+  const link = `zelvantoapp://${path}`
+  return `<p><a class="button" data-link="${escaped(link)}" href="/?link=${encodeURIComponent(link)}">${text}</a></p>`
+}
+
+/** A page that was opened beside the running app gives it the link and closes. */
+const handOver = `
+  addEventListener('click', (event) => {
+    const link = event.target.dataset.link
+    if (link === undefined || history.length > 1) return
+    event.preventDefault()
+    new BroadcastChannel('links').postMessage(link)
+    close()
+  })`
 
 /** Back to the app with tokens, between two marks. */
 function signedOn(call: Call, sub: number): string {
   const claims = { sub, host: hostName(call), session: `session-${sub}`, uid: `uid-${sub}` }
   const { access_token, refresh_token } = call.tokens.issue(claims, call.state.token_seconds)
   const credentials = Buffer.from(`t=${access_token}&r=${refresh_token}`).toString('base64')
-  return appLink(`authSuccess?h=${settings.sso_separator}${credentials}${settings.sso_separator}`)
+  return `authSuccess?h=${settings.sso_separator}${credentials}${settings.sso_separator}`
 }
-
-const button = (text: string, href: string) => `<p><a class="button" href="${href}">${text}</a></p>`
 
 const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
@@ -65,6 +75,8 @@ function page(title: string, body: string[]): Response {
 </style>
 <h1>${escaped(title)}</h1>
 ${body.join('\n')}
+<script>${handOver}
+</script>
 </html>`
   return new Response(markup, { headers: { 'content-type': 'text/html; charset=utf-8' } })
 }

@@ -1,7 +1,7 @@
 import type { Allowance } from '../../src/core/records/allowance.ts'
 import type { Category, Tariff } from '../../src/core/records/category.ts'
 import type { CustomField } from '../../src/core/records/field.ts'
-import { everybody, labelled } from './fields.ts'
+import { everybody, labelled, must } from './fields.ts'
 
 const upTo = (max_amount: number): Tariff[] => [{ id: 51, name: 'Política general', pivot: { max_amount, pay_max: 0 } }]
 
@@ -22,7 +22,7 @@ function category(id: number, name: string, icon: string, details: Details = {})
     business_category_id: id <= 6 ? id : 0,
     ...rest,
     children: children.map((child) => ({ ...child, parent: id, business_category_id: id })),
-    category_company_fields: [{ fields }],
+    category_company_fields: [{ company_id: 11, fields }],
   }
 }
 
@@ -56,7 +56,12 @@ export const categories = (): Category[] => [
     ],
   }),
   category(6, 'Gasolina', 'icon-gas', { paymentmethods_ids: [1, 2, 3] }),
-  category(7, 'Alquiler vehículo', 'icon-transport', { entity_ids: [1], photo: true }),
+  category(7, 'Alquiler vehículo', 'icon-transport', {
+    entity_ids: [1],
+    photo: true,
+    // Such an expense always belongs to a report.
+    fields: [{ key: 'report_id', ...must }],
+  }),
   category(8, 'Material de oficina', 'icon-doc'),
   category(9, 'Teléfono e internet', 'icon-bell', { entity_ids: [1] }),
   category(10, 'Formación', 'icon-doc', {

@@ -21,7 +21,7 @@ function permitted(allowed: Partial<FieldPermission> = {}): { permissions: Field
 /** Everybody sees and fills the field, but those who only look on. */
 export const everybody = permitted()
 
-const must = permitted({ mandatory: true })
+export const must = permitted({ mandatory: true })
 const hidden = permitted({ show: false, edit: false })
 
 const common: Record<string, DefaultField> = {
@@ -40,7 +40,7 @@ const common: Record<string, DefaultField> = {
   category: must,
   report_id: everybody,
   cost_center_id: everybody,
-  department_id: must,
+  department_id: everybody,
 }
 
 const receipt: Record<string, DefaultField> = {
@@ -122,7 +122,7 @@ const entity = (id: number, name: string, fields: Record<string, DefaultField>, 
   id,
   name,
   fields,
-  entity_company_fields: [{ fields: own }],
+  entity_company_fields: [{ company_id: 11, fields: own }],
 })
 
 /** The forms, by the ids that the app knows. */
@@ -151,7 +151,7 @@ export const entities = (): Entity[] => [
       comments: everybody,
       report_type_id: everybody,
       cost_center_id: everybody,
-      department_id: must,
+      department_id: everybody,
       travel_id: everybody,
       advance_payment_id: everybody,
     },
@@ -165,7 +165,7 @@ export const entities = (): Entity[] => [
       ...period,
       name: must,
       comments: everybody,
-      department_id: must,
+      department_id: everybody,
       cost_center_id: everybody,
       report_ids: everybody,
     },
@@ -210,6 +210,7 @@ export function externalLists(): ExternalListItem[] {
     value: `${field.slice(0, 2).toUpperCase()}-${101 + index}`,
     active: label !== 'Rehabilitación del mercado de Alcoy',
     created_at: stamp(daysAgo(400 - index)),
+    company_id: 11,
   }))
 }
 

@@ -72,12 +72,15 @@ function travelDay(random: Random, there: (typeof abroad)[number] | undefined): 
   ]
 }
 
-/** The expenses of somebody who is often on the road, newest first; without ids yet. */
+/**
+ * The expenses of somebody who is often on the road, newest first; without ids yet. They end yesterday,
+ * so that the sample stays the same all day.
+ */
 export function spending(owner: Person, days: number, seed: number, company_id = owner.companies[0]!.id): Expense[] {
   const random = new Random(seed)
   const home = homes[company_id]!
-  const now = stamp(new Date())
-  return Array.from({ length: days }, (_, ago) => {
+  return Array.from({ length: days }, (_, index) => {
+    const ago = index + 1
     const day = daysAgo(ago)
     const weekend = day.getDay() % 6 === 0
     // Two days away every 19, each second time abroad.
@@ -88,9 +91,7 @@ export function spending(owner: Person, days: number, seed: number, company_id =
     return drafts
       .map((draft) => expense(owner, company_id, day, draft, random))
       .sort((a, b) => (a.date! < b.date! ? 1 : -1))
-  })
-    .flat()
-    .filter((one) => one.date! <= now)
+  }).flat()
 }
 
 const comments = ['Visita de obra', 'Reunión con el cliente', 'Con el equipo de cálculo', 'Entrega de planos']

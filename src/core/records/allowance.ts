@@ -1,4 +1,4 @@
-import type { CustomField } from './field'
+import type { CompanyFields } from './field'
 
 /** An amount a day that the company has fixed. It shares ids with categories: expenses name it as `category_id`. */
 export interface Allowance {
@@ -11,7 +11,7 @@ export interface Allowance {
   liquidable: boolean
   tariffs?: AllowanceTariff[]
   /** Only the first entry counts. */
-  category_company_fields?: { fields: CustomField[] }[]
+  category_company_fields?: CompanyFields[]
   paymentmethods_ids?: number[]
 }
 

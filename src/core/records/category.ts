@@ -1,4 +1,4 @@
-import type { CustomField } from './field'
+import type { CompanyFields } from './field'
 
 /** What an expense was for; a tree of two levels. */
 export interface Category {
@@ -12,7 +12,7 @@ export interface Category {
   /** Only the first entry counts. */
   tariffs?: Tariff[]
   /** Only the first entry counts. */
-  category_company_fields?: { fields: CustomField[] }[]
+  category_company_fields?: CompanyFields[]
   /** The kinds of expenses it fits. */
   entity_ids?: number[]
   /** Missing or empty = all. */

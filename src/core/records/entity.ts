@@ -1,4 +1,4 @@
-import type { CustomField, DefaultField } from './field'
+import type { CompanyFields, DefaultField } from './field'
 
 /** A kind of record (see `entities` of the configuration) with the settings of its form. */
 export interface Entity {
@@ -6,5 +6,5 @@ export interface Entity {
   name?: string
   fields: Record<string, DefaultField>
   /** Only the first entry counts. */
-  entity_company_fields?: { fields: CustomField[] }[]
+  entity_company_fields?: CompanyFields[]
 }

@@ -47,6 +47,12 @@ export interface CustomField extends DefaultField {
   is_deleted?: boolean
 }
 
+/** A company's fields for one kind of record or one category. */
+export interface CompanyFields {
+  company_id?: number
+  fields: CustomField[]
+}
+
 export type FieldDependency = 'low' | 'mid' | 'strict'
 
 /** This field follows its `master`, or leads its `slave`. */
@@ -75,4 +81,5 @@ export interface ExternalListItem {
   value: string
   active: boolean
   created_at: string
+  company_id?: number
 }

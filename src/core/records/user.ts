@@ -25,6 +25,8 @@ export interface User {
   /** 0 = self-employed, 1 = company. */
   company_type_id?: number
   distance_unit_price?: number
+  /** UTC. */
+  last_login_date?: string
   catalogues?: Catalogue[]
   companies?: Company[]
   departments?: Department[]
