@@ -5,6 +5,7 @@ import { invalid, notFound, ok, unauthorized } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { listed } from '../lists.ts'
 import { related } from '../relations.ts'
+import { stamp } from '../sample/dates.ts'
 import { asBefore, type Shape, shaped } from '../shape.ts'
 import { nextId, type Person, touch } from '../state.ts'
 import { mayFill } from '../workflow.ts'
@@ -44,7 +45,7 @@ const alertShape: Shape = {
 const kept = [
   '_id', 'id', '_method', 'user_id', 'company_id', 'card', 'report', 'alerts', 'images', 'num_images', 'movement_ids',
   'remote_path', 'remote_uri', 'conciliation_status', 'payable', 'locked_for_edit', 'locked_for_delete', 'created_at',
-  'deleted_at', 'unsync',
+  'deleted_at', 'unsync', 'sent_at',
 ]
 
 export const expenses: Requests = {
@@ -84,7 +85,7 @@ export const expenses: Requests = {
       locked_for_edit: false,
       locked_for_delete: false,
       alerts: [],
-      created_at: fields.date,
+      created_at: stamp(new Date()),
       ...fields,
     } as unknown as Expense
     if (!mayDo(call.state, user, 'expenses', 'store', expense)) throw unauthorized()
