@@ -97,6 +97,18 @@ test('a screen whose last steps fail stays, and the next one opens', async () =>
   expect(currentPage().textContent).toBe('back')
 })
 
+test('no screen stays on the black ground of the camera', async () => {
+  addTemplates({ dark: screen('dark') })
+  addScreens({ dark: { ground: 'black' } })
+  const ground = () => getComputedStyle(currentPage()).backgroundColor
+  await beforeLoadTemplate('dark', '', {})
+  expect(ground()).toBe('rgb(0, 0, 0)')
+  await beforeLoadTemplate('form', '', {})
+  expect(ground()).toBe('rgb(255, 255, 255)')
+  for (const name of ['dark', 'dark', 'form', 'list']) await beforeLoadTemplate(name, 'slide:right', {})
+  expect(ground()).toBe('rgb(255, 255, 255)')
+})
+
 test("a screen's last step may open the next screen and wait for it", async () => {
   addTemplates({ gate: screen('gate') })
   addScreens({ gate: { afterRender: () => beforeLoadTemplate('list', 'slide:right', { text: 'behind' }) } })

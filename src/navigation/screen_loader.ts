@@ -55,21 +55,23 @@ async function changeScreen(change: Change): Promise<boolean> {
   log(template, 'main.beforeLoadTemplate', 'debug')
   logEvent('vistas', template, { vista: template, vista_anterior: globalConfig.templates.current })
   const markup = renderTemplate(template, data)
-  if (screen.ground) giveGround(nextPage(), screen.ground)
+  const moves = Boolean(animation) && currentPage().childElementCount > 0
   if (screen.hides === 'bars') await Promise.all([hideHeader(), hideActionBar(template)])
+  giveGround(moves ? nextPage() : currentPage(), screen.ground)
   const barGone = screen.hides === 'action bar' ? hideActionBar(template) : undefined
   if (isSideMenuOpen()) void sideMenu('close')
   if (isAddMenuOpen()) void addMenu('hide')
   markDelegatedHeader()
 
-  if (animation && currentPage().childElementCount > 0) await moveIn(markup, template, animation)
+  if (animation && moves) await moveIn(markup, template, animation)
   else putInPlace(markup, template)
   await barGone
   await finishChange(change, screen)
   return true
 }
 
-function giveGround(page: HTMLElement, ground: 'white' | 'black'): void {
+/** A page was perhaps the camera's before. */
+function giveGround(page: HTMLElement, ground: 'white' | 'black' = 'white'): void {
   page.classList.toggle('bg-color-w-0100', ground === 'white')
   page.classList.toggle('bg-color-b-0100', ground === 'black')
   page.classList.remove('bg-transparent')
