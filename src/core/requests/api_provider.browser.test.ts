@@ -1,0 +1,128 @@
+import { expect, test, vi } from 'vitest'
+import type { Api } from '../../../test/api'
+import { expiredToken, startSession } from '../../../test/session'
+import { globalConfig } from '../config/global'
+import { keyValues, saveJSONInLocalStorage } from '../storage'
+import { apiProvider } from './api_provider'
+
+const tokens = () => [keyValues.getItem('token'), keyValues.getItem('refresh_token')]
+const newTokens = { body: { access_token: 'new', refresh_token: 'new-refresh' } }
+
+test('one refresh serves every request that an expired token has refused', async () => {
+  const { requests } = startSession(async (request) => {
+    const seen = (path: string, token: string) => () =>
+      requests.some((each) => each.path === path && each.headers.Authorization === `Bearer ${token}`)
+    if (request.path === '/oauth/token') await vi.waitUntil(seen('/api/second', 'old'))
+    // Its refusal is slower than the whole refresh.
+    if (request.path === '/api/slow' && seen('/api/slow', 'old')()) await vi.waitUntil(seen('/api/first', 'new'))
+    return expiredToken(request)
+  })
+
+  const slow = apiProvider.sendRequest('GET', '/api/slow')
+  const first = apiProvider.sendRequest('GET', '/api/first')
+  await vi.waitUntil(() => globalConfig.network.refreshing_token)
+  const second = apiProvider.sendRequest('GET', '/api/second')
+  const answers = await Promise.all([slow, first, second])
+
+  expect(answers.map(({ data }) => data)).toEqual(['/api/slow', '/api/first', '/api/second'])
+  expect(tokens()).toEqual(['new', 'new-refresh'])
+  expect(requests.map(({ path, headers }) => `${path} ${headers.Authorization}`)).toEqual([
+    '/api/slow Bearer old',
+    '/api/first Bearer old',
+    '/oauth/token undefined',
+    '/api/second Bearer old',
+    '/api/second Bearer new',
+    '/api/first Bearer new',
+    '/api/slow Bearer new',
+  ])
+})
+
+test.each([
+  ['a dead refresh token', { status: 401, body: { message: 'The refresh token is invalid.' } }],
+  ['any other refusal', { status: 401, body: { message: 'Unauthenticated.' } }],
+  ['an answer without a refresh token', { body: { access_token: 'new' } }],
+])('%s ends the session once, and leaves nobody waiting', async (_, reply) => {
+  const { requests, logout, showRequestError } = startSession(async (request) => {
+    if (request.path !== '/oauth/token') return { status: 401, body: {} }
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    return reply
+  })
+
+  const paths = ['/api/a', '/api/b', '/api/c']
+  const outcomes = await Promise.allSettled(paths.map((path) => apiProvider.sendRequest('GET', path)))
+
+  expect(outcomes.map(({ status }) => status)).toEqual(['rejected', 'rejected', 'rejected'])
+  expect(requests.filter(({ path }) => path === '/oauth/token')).toHaveLength(1)
+  expect(tokens()).toEqual([null, null])
+  expect(logout).toHaveBeenCalledTimes(1)
+  expect(showRequestError.mock.calls).toEqual([['lang-error', 'lang-error-session-expired']])
+  expect(globalConfig.network.refreshing_token).toBe(false)
+})
+
+test('a request that new tokens do not help goes to its caller', async () => {
+  const { requests, logout } = startSession(({ path }) => (path === '/oauth/token' ? newTokens : { status: 401 }))
+
+  await expect(apiProvider.sendRequest('GET', '/api/forbidden')).rejects.toMatchObject({ status: 401 })
+
+  expect(requests.filter(({ path }) => path === '/oauth/token')).toHaveLength(1)
+  expect(tokens()).toEqual(['new', 'new-refresh'])
+  expect(logout).not.toHaveBeenCalled()
+})
+
+test('an answer that comes after another login touches neither its tokens nor its requests', async () => {
+  const { requests, logout } = startSession((request) => {
+    if (request.path === '/oauth/token') {
+      keyValues.setItem('token', 'of somebody else')
+      keyValues.setItem('refresh_token', 'of somebody else')
+    }
+    return expiredToken(request)
+  })
+
+  await expect(apiProvider.sendRequest('POST', '/api/expenses')).rejects.toThrow()
+
+  expect(tokens()).toEqual(['of somebody else', 'of somebody else'])
+  expect(logout).not.toHaveBeenCalled()
+  expect(requests.filter(({ path }) => path === '/api/expenses')).toHaveLength(1)
+})
+
+test('a user who signs on elsewhere keeps host and client, also for the refresh', async () => {
+  const { requests } = startSession()
+  const other = { api_url: `${location.origin}/api/own-host`, client_id: 'own client', secret_id: 'own secret' }
+  saveJSONInLocalStorage(other, 'login_info')
+
+  await apiProvider.sendRequest('GET', '/api/me', { AppVersion: false, company: 7 })
+  await apiProvider.sendRequestToMasterApi('GET', '/api/master')
+
+  const [, refresh, own, master] = requests
+  expect(requests.map(({ path }) => path)).toEqual([
+    '/api/own-host/api/me',
+    '/api/own-host/oauth/token',
+    '/api/own-host/api/me',
+    '/api/master',
+  ])
+  expect(JSON.parse(refresh?.body ?? '')).toEqual({
+    grant_type: 'refresh_token',
+    client_id: 'own client',
+    client_secret: 'own secret',
+    scope: '*',
+    refresh_token: 'old-refresh',
+  })
+  expect(own?.headers).toMatchObject({ company: '7', Authorization: 'Bearer new' })
+  expect(own?.headers).not.toHaveProperty('AppVersion')
+  expect(master?.headers).toMatchObject({ AppVersion: globalConfig.app_version })
+})
+
+test.each<[string, Awaited<ReturnType<Api>>, unknown]>([
+  ['/api/sign/isPictureSigned/a.pdf', { status: 401 }, false],
+  ['/api/sign/isPictureSigned/a.pdf', { status: 404 }, expect.objectContaining({ status: 404 })],
+  ['/api/expenses', { status: 422, body: { errors: 1 } }, expect.objectContaining({ data: { errors: 1 } })],
+  ['/api/me', { status: 451, body: { error_info: { auth_url: 'x' } } }, expect.objectContaining({ status: 451 })],
+])('%s: the answer %j rejects with %s, and the session goes on', async (path, reply, rejection) => {
+  const { requests, openTabBrowser } = startSession(() => reply)
+
+  await expect(apiProvider.sendRequest('HEAD', path)).rejects.toEqual(rejection)
+
+  expect(requests.filter(({ path }) => path.startsWith('/api'))).toHaveLength(1)
+  expect(tokens()).toEqual(['old', 'old-refresh'])
+  expect(openTabBrowser).toHaveBeenCalledTimes(reply.status === 451 ? 1 : 0)
+})

@@ -1,0 +1,46 @@
+import { expect, test, vi } from 'vitest'
+import { startSession } from '../../../test/session'
+import { keyValues, saveJSONInLocalStorage } from '../storage'
+import { apiProvider } from './api_provider'
+import { App } from './older_requests'
+
+test('twenty refused requests of both layers end a delegated session once', async () => {
+  const { requests, logout, delegatedLogout, showRequestError, home } = startSession(async ({ path }) => {
+    // Most refusals arrive while the session ends, the last one when the user's own is back.
+    if (path === '/api/last') await vi.waitUntil(() => keyValues.getItem('token') === 'own', { timeout: 3000 })
+    return { status: path === '/api/2' ? 403 : 401 }
+  })
+  saveJSONInLocalStorage({ id: '7', delegator_id: '42' }, 'delegatee_data')
+  delegatedLogout.mockImplementation(async () => {
+    await vi.waitUntil(() => requests.length === 20)
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    keyValues.removeItem('delegatee_data')
+    keyValues.setItem('token', 'own')
+    keyValues.setItem('refresh_token', 'own-refresh')
+  })
+
+  const paths = [...Array(9).keys(), 'last'].map((name) => `/api/${name}`)
+  const newer = paths.map((path) => apiProvider.sendRequest('GET', path))
+  const older = paths.map((path) => App.cargarAjax('GET', path))
+  const outcomes = await Promise.allSettled([...newer, ...older])
+
+  const reasons = outcomes.map((outcome) => outcome.status === 'rejected' && outcome.reason)
+  expect(new Set(reasons.slice(0, 10))).toEqual(new Set(['delegatedLogout']))
+  expect(reasons.slice(10)).toEqual(Array(10).fill(expect.objectContaining({ method: 'GET' })))
+  expect(delegatedLogout).toHaveBeenCalledTimes(1)
+  expect(showRequestError).toHaveBeenCalledTimes(1)
+  expect(logout).not.toHaveBeenCalled()
+  expect(home).not.toHaveBeenCalled()
+  expect(keyValues.getItem('token')).toBe('own')
+  expect(requests.every(({ headers }) => headers.delegatee === '7')).toBe(true)
+})
+
+test('a delegated session that cannot be ended, for lack of a network, tells every caller so', async () => {
+  const { delegatedLogout } = startSession(() => ({ status: 403 }))
+  saveJSONInLocalStorage({ id: '7' }, 'delegatee_data')
+  delegatedLogout.mockRejectedValue(false)
+
+  const requests = ['/api/a', '/api/b'].map((path) => apiProvider.sendRequest('GET', path))
+
+  await expect(Promise.allSettled(requests)).resolves.toEqual(Array(2).fill({ status: 'rejected', reason: false }))
+})
