@@ -19,7 +19,7 @@ export interface Session {
   home: Recorder
   /** Parks an action under its name; it runs again as `repeat`. */
   park(name: string, ...params: unknown[]): void
-  parked(): sockets.ParkedAction | undefined
+  parked(): sockets.ParkedAction
   repeat: Recorder
 }
 
@@ -31,7 +31,7 @@ export function startSession(api: Api = expiredToken): Session {
   globalConfig.templates.current = 'home'
   globalConfig.network.auto_refresh = true
 
-  let action: sockets.ParkedAction | undefined
+  let action: sockets.ParkedAction = {}
   const session: Session = {
     requests: serveApi(api),
     logout: vi.fn((_animation, done) => done?.()),
@@ -51,10 +51,10 @@ export function startSession(api: Api = expiredToken): Session {
   sockets.showRequestError.plug(session.showRequestError)
   sockets.hideLoader.plug(session.hideLoader)
   sockets.openTabBrowser.plug(session.openTabBrowser)
-  sockets.parkedAction.plug(() => action)
+  sockets.pendingMethod.plug(() => action)
   sockets.executePendingMethod.plug(() => session.repeat(action))
   sockets.emptyPendingMethod.plug(() => {
-    action = undefined
+    action = {}
   })
   addToController({ home: session.home } as object)
   return session

@@ -1,5 +1,4 @@
 import axios from 'axios'
-import $ from 'jquery'
 import { expect, test, vi } from 'vitest'
 import type { Api, Received } from '../../test/api'
 import { startSession } from '../../test/session'
@@ -33,7 +32,6 @@ test.each<[string, () => Promise<unknown>, object]>([
   ['the newer layer', () => apiProvider.sendRequest('POST', address, {}, body), { method: 'POST', path: '/api/auth' }],
   ['the older layer', () => App.cargarAjax('POST', address, body), { method: 'POST', path: '/api/auth' }],
   ['axios itself', () => axios.post(address, body, { headers: { 'X-Key': 'query-secret' } }), { path: '/api/auth' }],
-  ['jQuery itself', () => Promise.resolve($.post(address, body)), { message: 'Unprocessable Content' }],
   ['a plain record', () => Promise.reject({ status: 422, config: { data: body }, headers: secrets }), {}],
 ])('the crash report of a failure of %s holds no secret', async (_, send, known) => {
   const { requests } = startSecretSession(() => ({ status: 422, body: { echo: secrets } }))

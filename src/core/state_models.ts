@@ -92,7 +92,7 @@ export const expenseListModel = new ExpenseList()
 export const zelCardMovementsList = new ZelCardMovementsList()
 export const advancePaymentsList = new AdvancePaymentsList()
 
-const models: Record<string, State | undefined> = {
+const models = {
   expenseModel,
   reportModel,
   reportListModel,
@@ -103,7 +103,6 @@ const models: Record<string, State | undefined> = {
 
 /** The model that markup names in "data-state". */
 export function stateModel(name: string): State {
-  const model = models[name]
-  if (!model) throw new Error(`There is no state model "${name}"`)
-  return model
+  if (!Object.hasOwn(models, name)) throw new Error(`There is no state model "${name}"`)
+  return models[name as keyof typeof models]
 }

@@ -5,7 +5,7 @@ import {
   hideFeedback,
   hideLoader,
   openTabBrowser,
-  parkedAction,
+  pendingMethod,
   showRequestError,
 } from '../core/requests/session_sockets'
 import { openTabBrowser as openTab } from '../navigation/controller'
@@ -31,7 +31,7 @@ addReplayableActions({
 hideLoader.plug(() => loader('hide'))
 hideFeedback.plug(() => isFeedbackShowing() && feedbackModal('hide'))
 openTabBrowser.plug(openTab)
-parkedAction.plug(() => app_history.pending_method)
+pendingMethod.plug(() => app_history.pending_method)
 executePendingMethod.plug(() => app_history.executePendingMethod())
 emptyPendingMethod.plug(() => app_history.emptyPendingMethod())
 companyOfReportUnderReview.plug(() => appStatusManager.getStatus('myTeamReports.report').company_id)

@@ -126,3 +126,36 @@ test.each<[string, Awaited<ReturnType<Api>>, unknown]>([
   expect(tokens()).toEqual(['old', 'old-refresh'])
   expect(openTabBrowser).toHaveBeenCalledTimes(reply.status === 451 ? 1 : 0)
 })
+
+test('a streamed answer keeps a character that is cut in two', async () => {
+  startSession()
+  const bytes = new TextEncoder().encode('{"data":"10 €"}')
+  const stream = new ReadableStream({
+    start(controller) {
+      controller.enqueue(bytes.slice(0, 13))
+      controller.enqueue(bytes.slice(13))
+      controller.close()
+    },
+  })
+  const send = vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(stream))
+
+  await expect(apiProvider.sendStreamedRequest('GET', '/api/values')).resolves.toEqual({ data: '10 €' })
+
+  const headers = { 'X-Stream': 'true', Authorization: 'Bearer old' }
+  expect(send).toHaveBeenCalledWith(
+    expect.any(String),
+    expect.objectContaining({ headers: expect.objectContaining(headers) }),
+  )
+  send.mockResolvedValueOnce(new Response(null, { status: 500, statusText: 'Down' }))
+  await expect(apiProvider.sendStreamedRequest('GET', '/api/values')).rejects.toEqual({
+    status: 500,
+    statusText: 'Down',
+  })
+  send.mockRestore()
+})
+
+test('query texts hold lists item by item', () => {
+  expect(apiProvider.stringifyUrlParams({ a: 1, b: [2, 3], c: [] })).toBe('?a=1&b[]=2&b[]=3&c[]=')
+  expect(apiProvider.stringifyUrlParams({})).toBe('?')
+  expect([[], [{ status: 'ok' }, null]].map((answers) => apiProvider.noOkResponses(answers))).toEqual([false, true])
+})

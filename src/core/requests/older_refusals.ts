@@ -3,9 +3,16 @@ import { getCurrentHost, isDelegatedSession } from '../current_user'
 import { log, logError } from '../logging'
 import { keyValues } from '../storage'
 import { type OlderFailure, sendAjax, withSessionHeaders } from './ajax'
-import { forgetAction, giveUpAction, isRefusedAgain, noteRefusal, repeatParkedAction } from './parked_action'
+import {
+  forgetAction,
+  giveUpAction,
+  isRefusedAgain,
+  noteRefusal,
+  parkedAction,
+  repeatParkedAction,
+} from './parked_action'
 import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired } from './session_end'
-import { hideFeedback, hideLoader, type ParkedAction, parkedAction, showRequestError } from './session_sockets'
+import { hideFeedback, hideLoader, type ParkedAction, showRequestError } from './session_sockets'
 import { fateOf, refreshTokens, waitForRefresh } from './token_refresh'
 
 const { network } = globalConfig

@@ -61,7 +61,7 @@ test('an action that new tokens do not help ends with a message instead of runni
   await vi.waitUntil(() => session.showRequestError.mock.calls.length > 0)
   expect(session.requests.map(({ path }) => path)).toEqual(['/api/me', '/oauth/token', '/api/me'])
   expect(session.hideLoader).toHaveBeenCalled()
-  expect(session.parked()).toBeUndefined()
+  expect(session.parked()).toEqual({})
   expect(session.logout).not.toHaveBeenCalled()
 })
 
@@ -113,7 +113,7 @@ test.each([
 
   await expect(App.cargarAjax('DELETE', '/api/expenses/abc')).rejects.toMatchObject({ status: 403 })
 
-  expect(session.parked()).toBeUndefined()
+  expect(session.parked()).toEqual({})
   expect(session.showRequestError.mock.calls.map(([, shown]) => shown)).toEqual(text ? [text] : [])
   expect(session.logout).toHaveBeenCalledTimes(text ? 0 : 1)
   expect(keyValues.getItem('token')).toBe(text ? 'old' : null)

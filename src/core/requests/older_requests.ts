@@ -4,8 +4,8 @@ import { type AjaxRequest, type OlderFailure, sendAjax, withSessionHeaders } fro
 import type { Answer } from './api_provider'
 import { type Headers, type HttpAnswer, RequestFailure, sendHttp } from './http'
 import { handleFailure, hasNewToken } from './older_refusals'
-import { noteRefusal } from './parked_action'
-import { companyOfReportUnderReview, parkedAction } from './session_sockets'
+import { noteRefusal, parkedAction } from './parked_action'
+import { companyOfReportUnderReview } from './session_sockets'
 
 export type { OlderFailure } from './ajax'
 

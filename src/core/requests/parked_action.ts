@@ -6,7 +6,7 @@ import {
   executePendingMethod,
   hideLoader,
   type ParkedAction,
-  parkedAction,
+  pendingMethod,
   showRequestError,
 } from './session_sockets'
 
@@ -22,6 +22,11 @@ let refused: ParkedAction | undefined
 let repeated: { action: ParkedAction; at: number } | undefined
 
 const home: ParkedAction = { name: 'home' }
+
+export function parkedAction(): ParkedAction | undefined {
+  const action = pendingMethod()
+  return action.name ? action : undefined
+}
 
 export function noteRefusal(action: ParkedAction | undefined): void {
   if (action) refused = action

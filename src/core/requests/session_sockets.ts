@@ -12,13 +12,13 @@ export const hideFeedback = socket<() => unknown>(() => undefined)
 export const hideLoader = socket<() => unknown>(() => undefined)
 export const openTabBrowser = socket<(url: string) => Promise<unknown>>(async () => undefined)
 
-/** An action that can run again once its token has been refreshed. */
+/** An action that can run again once its token has been refreshed; an empty record stands for none. */
 export interface ParkedAction {
   name?: string
   params?: unknown[]
 }
-/** The history's record of the action parked now, the very object; nothing when none is. */
-export const parkedAction = socket<() => ParkedAction | undefined>(() => undefined)
+/** The history's own record, not a copy: each parking makes a new one. */
+export const pendingMethod = socket<() => ParkedAction>(() => ({}))
 export const executePendingMethod = socket<() => unknown>(() => undefined)
 export const emptyPendingMethod = socket<() => unknown>(() => undefined)
 
