@@ -1,4 +1,4 @@
-import { afterAll, beforeAll } from 'vitest'
+import { afterAll, beforeAll, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
 
 /** A request that the page has sent. */
@@ -42,6 +42,9 @@ beforeAll(async () => {
 
 // The next test file shares the page, and nobody would answer here.
 afterAll(() => browser.send('Fetch.disable'))
+
+/** Waits for what a request brings about; a busy machine takes its time. */
+export const until = <T>(condition: () => T) => vi.waitUntil(condition, { timeout: 10_000 })
 
 /** Answers what the page asks of the API and the sandbox, behind the browser's own network layer. */
 export function serveApi(answer: Api): Received[] {

@@ -1,6 +1,6 @@
 import axios from 'axios'
 import { expect, test, vi } from 'vitest'
-import type { Api, Received } from '../../test/api'
+import { type Api, type Received, until } from '../../test/api'
 import { startSession } from '../../test/session'
 import { crashReporter } from '../platform/crash_reporter'
 import { globalConfig } from './config/global'
@@ -22,7 +22,7 @@ function startSecretSession(api: Api) {
 }
 
 async function crashReport(requests: Received[]) {
-  const report = await vi.waitUntil(() => requests.find(({ path }) => path === '/sandbox/crash-reports'))
+  const report = await until(() => requests.find(({ path }) => path === '/sandbox/crash-reports'))
   for (const secret of secrets) expect(report.body).not.toContain(secret)
   const { message, log, keys } = JSON.parse(report.body)
   return { message, keys, failure: JSON.parse(log[0]) }
@@ -63,7 +63,7 @@ test('an error reaches the report with its message, and a report that fails harm
   const { requests } = startSession(() => ({}))
   saveJSONInLocalStorage({ id: 4, email: 'ana@example.com' }, 'current_user')
   logError(new TypeError('x is not a function'))
-  const report = await vi.waitUntil(() => requests[0])
+  const report = await until(() => requests[0])
   expect(JSON.parse(report.body)).toMatchObject({ user: 'ana@example.com', keys: { user: 'ana@example.com' } })
   expect(report.body).toContain('x is not a function')
 
@@ -88,7 +88,7 @@ test('statistics name the plan, and only the productive environment sends them',
   logEvent('vistas', 'login', {})
   logEvent('vistas', 'home', { vista: 'home', app_version: '1' })
 
-  await vi.waitUntil(() => requests.length === 2)
+  await until(() => requests.length === 2)
   expect(requests.map((request) => JSON.parse(request.body))).toMatchObject([
     { screen: 'login', user: '4', params: { tipo_licencia: 'unknown', app_version: globalConfig.app_version } },
     { screen: 'home', user: '4', params: { tipo_licencia: 'Corporate', app_version: '1', vista: 'home' } },

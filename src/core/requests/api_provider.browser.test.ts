@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { Api } from '../../../test/api'
+import { type Api, until } from '../../../test/api'
 import { expiredToken, startSession } from '../../../test/session'
 import { globalConfig } from '../config/global'
 import { keyValues, saveJSONInLocalStorage } from '../storage'
@@ -12,15 +12,15 @@ test('one refresh serves every request that an expired token has refused', async
   const { requests } = startSession(async (request) => {
     const seen = (path: string, token: string) => () =>
       requests.some((each) => each.path === path && each.headers.Authorization === `Bearer ${token}`)
-    if (request.path === '/oauth/token') await vi.waitUntil(seen('/api/second', 'old'))
+    if (request.path === '/oauth/token') await until(seen('/api/second', 'old'))
     // Its refusal is slower than the whole refresh.
-    if (request.path === '/api/slow' && seen('/api/slow', 'old')()) await vi.waitUntil(seen('/api/first', 'new'))
+    if (request.path === '/api/slow' && seen('/api/slow', 'old')()) await until(seen('/api/first', 'new'))
     return expiredToken(request)
   })
 
   const slow = apiProvider.sendRequest('GET', '/api/slow')
   const first = apiProvider.sendRequest('GET', '/api/first')
-  await vi.waitUntil(() => globalConfig.network.refreshing_token)
+  await until(() => globalConfig.network.refreshing_token)
   const second = apiProvider.sendRequest('GET', '/api/second')
   const answers = await Promise.all([slow, first, second])
 

@@ -1,8 +1,10 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { until } from '../../../test/api'
 import { expiredToken, startSession } from '../../../test/session'
 import { globalConfig } from '../config/global'
-import { keyValues } from '../storage'
+import { keyValues, saveJSONInLocalStorage } from '../storage'
 import { apiProvider } from './api_provider'
+import { refreshToken } from './older_refusals'
 import { App } from './older_requests'
 
 const { network } = globalConfig
@@ -37,7 +39,7 @@ test('the action parked last runs again after one refresh', async () => {
     { reason: { status: 401 } },
   ])
 
-  await vi.waitUntil(() => session.repeat.mock.calls.length > 0)
+  await until(() => session.repeat.mock.calls.length > 0)
   expect(session.repeat.mock.calls).toEqual([[{ name: 'deleteReport', params: [2] }]])
   expect(session.home).not.toHaveBeenCalled()
   const [refresh, ...more] = session.requests.filter(({ path }) => path === '/oauth/token')
@@ -58,43 +60,48 @@ test('an action that new tokens do not help ends with a message instead of runni
 
   save()
 
-  await vi.waitUntil(() => session.showRequestError.mock.calls.length > 0)
+  await until(() => session.showRequestError.mock.calls.length > 0)
   expect(session.requests.map(({ path }) => path)).toEqual(['/api/me', '/oauth/token', '/api/me'])
   expect(session.hideLoader).toHaveBeenCalled()
   expect(session.parked()).toEqual({})
   expect(session.logout).not.toHaveBeenCalled()
 })
 
-test('an action refused while the newer layer refreshes runs after that refresh', async () => {
-  const session = startSession(async (request) => {
-    if (request.path === '/oauth/token') await vi.waitUntil(() => refused)
-    return expiredToken(request)
-  })
-  let refused = false
+test.each(['while', 'after'])(
+  'an action refused %s the newer layer refreshes runs once with the new token',
+  async (moment) => {
+    let isRefused = false
+    const session = startSession(async (request) => {
+      const isTime = () => (moment === 'while' ? network.refreshing_token : keyValues.getItem('token') === 'new')
+      if (request.method === 'PUT') await until(isTime)
+      if (request.path === '/oauth/token' && moment === 'while') await until(() => isRefused)
+      return expiredToken(request)
+    })
 
-  const newer = apiProvider.sendRequest('GET', '/api/me')
-  await vi.waitUntil(() => network.refreshing_token)
-  session.park('saveReport', 5, 'home')
-  await App.cargarAjax('PUT', '/api/reports/5').catch(() => {})
-  refused = true
+    session.park('saveReport', 5, moment)
+    const older = App.cargarAjax('PUT', '/api/reports/5')
+    const newer = apiProvider.sendRequest('GET', '/api/me')
+    await expect(older).rejects.toMatchObject({ status: 401 })
+    isRefused = true
 
-  await expect(newer).resolves.toMatchObject({ status: 'ok' })
-  await vi.waitUntil(() => session.repeat.mock.calls.length > 0)
-  expect(session.repeat).toHaveBeenCalledTimes(1)
-  expect(session.requests.filter(({ path }) => path === '/oauth/token')).toHaveLength(1)
-})
+    await expect(newer).resolves.toMatchObject({ status: 'ok' })
+    await until(() => session.repeat.mock.calls.length > 0)
+    expect(session.repeat).toHaveBeenCalledTimes(1)
+    expect(session.requests.filter(({ path }) => path === '/oauth/token')).toHaveLength(1)
+  },
+)
 
 test('an action of the newer layer is not run a second time by a refresh of the older one', async () => {
   const session = startSession(async (request) => {
-    if (request.path === '/oauth/token') await vi.waitUntil(() => session.requests.length === 3)
+    if (request.path === '/oauth/token') await until(() => session.requests.length === 3)
     return expiredToken(request)
   })
 
   App.cargarAjax('GET', '/api/cost-centers').catch(() => {})
-  await vi.waitUntil(() => network.refreshing_token)
+  await until(() => network.refreshing_token)
   session.park('saveAdvancePayment', null, 'home')
   await apiProvider.sendRequest('POST', '/api/advance-payments')
-  await vi.waitUntil(() => !network.refreshing_token)
+  await until(() => !network.refreshing_token)
   await new Promise((resolve) => setTimeout(resolve, 50))
 
   expect(session.repeat).not.toHaveBeenCalled()
@@ -154,6 +161,19 @@ test('home opens after a refresh when no action is parked', async () => {
 
   await expect(App.cargarAjax('GET', '/api/me')).rejects.toMatchObject({ status: 401 })
 
-  await vi.waitUntil(() => session.home.mock.calls.length > 0)
+  await until(() => session.home.mock.calls.length > 0)
   expect(session.repeat).not.toHaveBeenCalled()
+})
+
+test('the download of a report runs again when its caller has asked for new tokens', async () => {
+  const session = startSession()
+  saveJSONInLocalStorage({ active_company: 3, companies: [{ id: 3 }] }, 'current_user')
+  session.park('downloadReport', 'abc')
+
+  await expect(App.downloadFile2('/api/reports/pdf/abc', {})).rejects.toMatchObject({ status: 401 })
+  await refreshToken()
+
+  expect(session.repeat.mock.calls).toEqual([[{ name: 'downloadReport', params: ['abc'] }]])
+  expect(session.requests[0]?.headers).toMatchObject({ Authorization: 'Bearer old', company: '3' })
+  expect(session.requests[0]?.headers).not.toHaveProperty('AppVersion')
 })
