@@ -2,11 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { globalConfig } from '../core/config/global'
 import { onHashChangeEvent } from './address_hash'
 import { app_history } from './history'
-import { isSideMenuOpen, sideMenu } from './side_menu'
+import { closeTopmostLayer } from './layers'
 
-vi.mock('./modals')
-vi.mock('./panels')
-vi.mock('./side_menu', () => ({ isSideMenuOpen: vi.fn(), sideMenu: vi.fn() }))
+vi.mock('./layers', () => ({ closeTopmostLayer: vi.fn() }))
 
 const goBack = vi.spyOn(app_history, 'goBack').mockReturnValue()
 
@@ -18,18 +16,14 @@ beforeEach(() => {
 })
 
 test.each([
-  ['the browser went back', 'home', false, { back: 1, closed: 0, hash: 'home' }],
-  ['the menu is open', 'home', true, { back: 0, closed: 1, hash: 'detail' }],
-  ['a screen that was not passed', 'reports', false, { back: 0, closed: 0, hash: 'detail' }],
-  ['a page that leads back into the app', 'reports?code=5', false, { back: 0, closed: 0, hash: 'reports?code=5' }],
-  ['the loader names its new screen', 'detail', false, { back: 0, closed: 0, hash: 'detail' }],
-])('%s', (_name, hash, isOpen, expected) => {
-  vi.mocked(isSideMenuOpen).mockReturnValue(isOpen)
+  ['the browser went back', 'home', false, { back: 1, hash: 'home' }],
+  ['that has closed a layer', 'home', true, { back: 0, hash: 'detail' }],
+  ['a screen that was not passed', 'reports', false, { back: 0, hash: 'detail' }],
+  ['a page that leads back into the app', 'reports?code=5', false, { back: 0, hash: 'reports?code=5' }],
+  ['the loader names its new screen', 'detail', false, { back: 0, hash: 'detail' }],
+])('%s', (_name, hash, closes, expected) => {
+  vi.mocked(closeTopmostLayer).mockReturnValue(closes)
   vi.stubGlobal('location', { hash })
   onHashChangeEvent({ oldURL: 'https://app.example/#detail', newURL: `https://app.example/#${hash}` })
-  expect({
-    back: goBack.mock.calls.length,
-    closed: vi.mocked(sideMenu).mock.calls.length,
-    hash: location.hash,
-  }).toEqual(expected)
+  expect({ back: goBack.mock.calls.length, hash: location.hash }).toEqual(expected)
 })

@@ -1,8 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import { app_history } from './history'
-import { feedbackModal, isFeedbackShowing } from './modals'
-import { fullscreenView, isFullScreenViewShowing, isPageInPageShowing, pageInPage } from './panels'
-import { isSideMenuOpen, sideMenu } from './side_menu'
+import { closeTopmostLayer } from './layers'
 
 /** In the browser build the address names the screen on display, so that the browser's Back leads back here too. */
 export function registerHashChangeEvent(): void {
@@ -20,14 +18,4 @@ export function onHashChangeEvent({ oldURL, newURL }: Pick<HashChangeEvent, 'old
   const goesBack = index > -1 && index < app_history.current_position
   if (goesBack && !closeTopmostLayer()) app_history.goBack()
   else if (goesBack || !isRedirect) location.hash = before
-}
-
-/** False when nothing lies over the page. */
-function closeTopmostLayer(): boolean {
-  if (isSideMenuOpen()) sideMenu('close')
-  else if (isPageInPageShowing()) pageInPage('hide')
-  else if (isFeedbackShowing()) feedbackModal('hide')
-  else if (isFullScreenViewShowing()) fullscreenView('hide', document.body.dataset.fullscreenView ?? 'down')
-  else return false
-  return true
 }

@@ -36,7 +36,7 @@ const answers = () => ({
 beforeEach(() => {
   vi.resetAllMocks()
   camera.mockReturnValue(true)
-  vi.mocked(sideMenu.sideMenu).mockResolvedValue(true)
+  vi.mocked(sideMenu.sideMenu).mockResolvedValue()
   globalConfig.ux.animating = false
 })
 

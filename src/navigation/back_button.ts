@@ -1,11 +1,9 @@
 import { globalConfig } from '../core/config/global'
-import { logError } from '../core/logging'
 import { getLocalizedString } from '../ui/localization'
 import { app_history } from './history'
-import { feedbackModal, isFeedbackBlocking, isFeedbackShowing } from './modals'
-import { fullscreenView, isFullScreenViewShowing, isPageInPageShowing, pageInPage } from './panels'
+import { closeTopmostLayer } from './layers'
+import { feedbackModal } from './modals'
 import { screenNamed } from './screens'
-import { isSideMenuOpen, sideMenu } from './side_menu'
 
 /** What the hardware back button of Android does. */
 export class AndroidBackButtonController {
@@ -24,19 +22,8 @@ export class AndroidBackButtonController {
   backButtonTapped(): void {
     const { templates, ux } = globalConfig
     const screen = screenNamed(templates.current ?? '')
-    if (isSideMenuOpen()) {
-      sideMenu('close').then(
-        () => {
-          ux.animating = false
-        },
-        (error) => logError(error, 'main.onBackKeyDown.1'),
-      )
-    } else if (isFeedbackBlocking()) return
-    else if (isPageInPageShowing()) pageInPage('hide')
-    else if (isFeedbackShowing()) feedbackModal('hide')
-    else if (isFullScreenViewShowing()) fullscreenView('hide', document.body.dataset.fullscreenView ?? 'down')
-    else if (screen.onHardwareBack?.()) return
-    else if (screen.asksBeforeExit) askBeforeExit()
+    if (closeTopmostLayer() || screen.onHardwareBack?.()) return
+    if (screen.asksBeforeExit) askBeforeExit()
     else if (!ux.animating) app_history.goBack()
   }
 }

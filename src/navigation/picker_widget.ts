@@ -35,6 +35,13 @@ export function createPicker(input: HTMLInputElement, { options, start, onReady,
   pickers.add(picker)
 }
 
+/** Closes the one that lies over the page; false when none does. */
+export function closePicker(): boolean {
+  const open = [...pickers].find(({ isOpen }) => isOpen)
+  open?.close()
+  return open !== undefined
+}
+
 /** A screen that leaves takes its inputs along, but not the calendars, which lie beside the page. */
 function removeLeftPickers(): void {
   for (const picker of pickers) {

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { datesOffered, initDatePicker, initTimePicker, sockets, timeOf } from './pickers'
+import { closePicker, datesOffered, initDatePicker, initTimePicker, sockets, timeOf } from './pickers'
 
 const now = new Date(2025, 5, 15, 12, 30)
 const day = (date?: Date) => date && `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`
@@ -74,6 +74,15 @@ test('an input that may be empty starts empty, asks for a value, and forgets a c
   expect(expenseModel.getData('date')).toBe('2025-03-02 10:20:00')
   picker(input).clear()
   expect(expenseModel.getData('date')).toBe('')
+})
+
+test('an open calendar closes for who goes back', async () => {
+  const [input] = show('<input class="datepicker" />')
+  await initDatePicker('.datepicker')
+  expect(closePicker()).toBe(false)
+  picker(input).open()
+  expect(closePicker()).toBe(true)
+  expect(picker(input).isOpen).toBe(false)
 })
 
 test('a changed time corrects the reading of the receipt', async () => {

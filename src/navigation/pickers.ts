@@ -4,8 +4,8 @@ import { settingsRepository } from '../core/settings'
 import { socket } from '../core/socket'
 import { stateModel } from '../core/state_models'
 import { getLocalizedString } from '../ui/localization'
+import { isFeedbackShowing } from './modals'
 import type { Picker } from './picker_widget'
-import { openScopes } from './routes'
 
 export interface TimePickerOptions {
   /** Without an initial value the input stays empty instead of taking the present one. */
@@ -79,6 +79,12 @@ export function initTimePicker(
   }))
 }
 
+/** Loaded with the first picker. */
+let widget: typeof import('./picker_widget') | undefined
+
+/** Closes the calendar or clock that lies over the page; false when none does. */
+export const closePicker = (): boolean => widget?.closePicker() ?? false
+
 /** Whether expenses of a type may lie in the future. */
 export function allowFutureDates(expenseTypeId: number): boolean {
   const types = settingsRepository.getSettings<number[] | null>('allow_future_dates_entities', null)
@@ -118,15 +124,19 @@ async function createPickers(
   const inputs = inputsOf(selector).map((input) => ({ input, picker: pickerOf(input) }))
   for (const { input, picker } of inputs)
     if (!picker.start && emptyOnLoad && shouldBeMandatoryIfEmpty) input.classList.add('mandatory')
-  const { createPicker } = await import('./picker_widget')
-  for (const { input, picker } of inputs) if (input.isConnected) createPicker(input, picker)
+  widget = await import('./picker_widget')
+  for (const { input, picker } of inputs) if (input.isConnected) widget.createPicker(input, picker)
 }
 
-/** In the topmost place that has them: a closed layer keeps the inputs of its last use. */
+/**
+ * In the topmost place that has them. A form can be drawn before its sheet opens; the inputs that a closed sheet
+ * has kept from its last use are hidden.
+ */
 function inputsOf(selector: string): HTMLInputElement[] {
-  const scopes = [...openScopes(), document.body]
-  const inputs = scopes.map((scope) => [...scope.querySelectorAll<HTMLInputElement>(selector)])
-  return inputs.find((found) => found.length > 0) ?? []
+  const dialog = isFeedbackShowing() ? ['.mensaje input'] : []
+  const places = [...dialog, '.page-in-page input:not(.display-n)', '.data-contenido.current input', 'input']
+  const inputs = places.map((place) => [...document.querySelectorAll<HTMLInputElement>(place)])
+  return inputs.map((found) => found.filter((input) => input.matches(selector))).find(({ length }) => length > 0) ?? []
 }
 
 function store(input: HTMLInputElement, value: string): void {
