@@ -1,6 +1,6 @@
 import { animateDropdown } from '../ui/animations'
 import { type EventRow, tap } from './events'
-import { topmostScope } from './routes'
+import { placeOf } from './routes'
 import { customCheckUniqueEventHandler } from './single_choice'
 
 /** Two Enter keys sooner than this after one another log in once, in ms. */
@@ -37,8 +37,8 @@ function hiddenLabelEventHandler(element: HTMLElement): void {
   for (const label of input.labels ?? []) label.classList.toggle('visibility-h', isEmpty)
 }
 
-async function dropdownEventHandler(): Promise<void> {
-  const content = topmostScope().querySelector<HTMLElement>('.js-dropdown-content')
+async function dropdownEventHandler(button: HTMLElement): Promise<void> {
+  const content = placeOf(button).querySelector<HTMLElement>('.js-dropdown-content')
   if (!content) return
   const opens = content.dataset.state === 'closed'
   await animateDropdown(content, opens ? 'show' : 'hide')

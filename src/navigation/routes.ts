@@ -1,8 +1,5 @@
 import { globalConfig } from '../core/config/global'
 import { log, logEvent } from '../core/logging'
-import { currentPage } from '../ui/page'
-import { isFeedbackShowing } from './modals'
-import { isPageInPageShowing } from './panels'
 
 /** A tapped element with a route ("data-ruta"), and what its attributes say. Ids stay text. */
 export interface Tap {
@@ -45,15 +42,9 @@ export function addRoutes(added: Record<string, (tap: Tap) => unknown>): void {
 
 export const hasRoute = (name: string): boolean => routes.has(name)
 
-/** What is in front of the user, the topmost first: open layers with forms, then the page. */
-export function openScopes(): HTMLElement[] {
-  const layers = [isFeedbackShowing() && '.mensaje', isPageInPageShowing() && '.page-in-page']
-  const open = layers.flatMap((selector) => (selector ? [...document.querySelectorAll<HTMLElement>(selector)] : []))
-  return [...open, currentPage()]
-}
-
-/** Where a route of an overlay looks its elements up: the topmost layer, else the page. */
-export const topmostScope = (): HTMLElement => openScopes()[0] ?? currentPage()
+/** The dialog, sheet or page that holds a tapped element: where its handler looks for the others of its form. */
+export const placeOf = (element: HTMLElement): HTMLElement =>
+  element.closest<HTMLElement>('.mensaje, .page-in-page, .data-contenido') ?? document.body
 
 /** Runs the route of a tapped element; a row that is swiped open closes instead. */
 export function routedElementEventHandler(element: HTMLElement, event: Event): void {

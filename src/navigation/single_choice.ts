@@ -1,5 +1,5 @@
 import { log } from '../core/logging'
-import { topmostScope } from './routes'
+import { placeOf } from './routes'
 
 const handlers = new Map<string, (item: HTMLElement) => unknown>()
 
@@ -17,13 +17,11 @@ export function customCheckUniqueEventHandler(item: HTMLElement): void {
   if (!chosen || chosen.classList.contains('disabled')) return
 
   const handlerName = item.dataset.additionalEvent || item.dataset.callback
-  if (chosen.classList.contains('checked') && !handlerName) mark(chosen, false)
-  else {
-    const group = item.parentElement?.querySelectorAll('.js-custom-check-unique .custom-check') ?? []
-    for (const check of group) mark(check, check === chosen)
-  }
+  const isChosen = Boolean(handlerName) || !chosen.classList.contains('checked')
+  const list = item.parentElement?.querySelectorAll('.js-custom-check-unique') ?? []
+  for (const other of list) mark(other, other === item && isChosen)
   if (handlerName) callHandler(handlerName, item)
-  if (item.dataset.enableButton) showWhetherAllAccepted(item.dataset.enableButton)
+  if (item.dataset.enableButton) showWhetherAllAccepted(placeOf(item), item.dataset.enableButton)
 }
 
 function callHandler(name: string, item: HTMLElement): void {
@@ -32,16 +30,15 @@ function callHandler(name: string, item: HTMLElement): void {
   else log(`No choice handler is named "${name}"`, 'customCheckUniqueEventHandler', 'warn')
 }
 
-function mark(check: Element, isChosen: boolean): void {
-  check.classList.toggle('checked', isChosen)
-  check.classList.toggle('icon-check', isChosen)
+function mark(item: Element, isChosen: boolean): void {
+  item.setAttribute('aria-checked', String(isChosen))
+  for (const name of ['checked', 'icon-check']) item.querySelector('.custom-check')?.classList.toggle(name, isChosen)
 }
 
 /** The button looks enabled once every item that guards it is ticked; its own handler checks again. */
-function showWhetherAllAccepted(buttonClass: string): void {
-  const scope = topmostScope()
-  const isMissing = scope.querySelector('[data-enable-button] .custom-check:not(.checked)') !== null
-  for (const button of scope.getElementsByClassName(buttonClass)) {
+function showWhetherAllAccepted(place: HTMLElement, buttonClass: string): void {
+  const isMissing = place.querySelector('[data-enable-button] .custom-check:not(.checked)') !== null
+  for (const button of place.getElementsByClassName(buttonClass)) {
     button.classList.toggle('bg-c-4', isMissing)
     button.classList.toggle('bg-c-1', !isMissing)
   }
