@@ -39,16 +39,29 @@ test('a list has one choice; a plain item toggles, one with a handler stays and 
   expect(checked()).toEqual(['y'])
 })
 
-test('the button looks enabled only while all terms are accepted', () => {
+test('the button looks enabled only while all terms are accepted, whatever toast lies above', () => {
+  document.body.setAttribute('data-feedback-modal', 'showing')
   const guards = 'data-enable-button="js-continue-pop"'
   show(
-    `<div>${item('privacy', guards)}</div><div>${item('terms', guards)}</div><button class="js-continue-pop bg-c-4" id="go"></button>`,
+    `<div>${item('privacy', guards)}</div><div>${item('terms', guards)}</div><button class="js-continue-pop bg-c-4" id="go"></button><div class="mensaje"></div>`,
   )
   const looks = ['privacy', 'terms', 'privacy'].map((id) => {
     click(id)
     return document.getElementById('go')?.className
   })
   expect(looks).toEqual(['js-continue-pop bg-c-4', 'js-continue-pop bg-c-1', 'js-continue-pop bg-c-4'])
+  document.body.removeAttribute('data-feedback-modal')
+})
+
+test('a row that looks like a button answers its keys; a button in it keeps its own', async () => {
+  const mark = 'class="js-on-login-pressed"'
+  show(`<div ${mark} role="button" tabindex="0" id="row">Hotel <button id="inner">Delete</button></div>`)
+  document.getElementById('row')?.focus()
+  await userEvent.keyboard('{Enter} ')
+  expect(handler).toHaveBeenCalledTimes(2)
+  document.getElementById('inner')?.focus()
+  await userEvent.keyboard('{Enter}')
+  expect(handler).toHaveBeenCalledTimes(3)
 })
 
 test('Enter twice within a second logs in once', async () => {

@@ -10,6 +10,7 @@ let lastLoginEnter = 0
 /** Controls that many screens share. */
 export const controlEvents: EventRow[] = [
   ['input', 'keydown', keyDownEvent],
+  ['[role="button"]', 'keydown', pressEventHandler],
   ['.roundedOne', tap, roundedOneEventHandler],
   ['.js-custom-check-unique', tap, customCheckUniqueEventHandler],
   ['input.js-hidden-label', 'keyup', hiddenLabelEventHandler],
@@ -21,6 +22,14 @@ export const controlEvents: EventRow[] = [
 /** Enter closes the soft keyboard. */
 function keyDownEvent(input: HTMLElement, event: Event): void {
   if ((event as KeyboardEvent).key === 'Enter') input.blur()
+}
+
+/** What only looks like a button answers the keys of one. */
+function pressEventHandler(button: HTMLElement, event: Event): void {
+  const { key, repeat } = event as KeyboardEvent
+  if (event.target !== button || button instanceof HTMLButtonElement || !['Enter', ' '].includes(key)) return
+  event.preventDefault()
+  if (!repeat) button.click()
 }
 
 function roundedOneEventHandler(box: HTMLElement): void {
