@@ -65,6 +65,17 @@ test('a touch closes the keyboard, and does nothing on a disabled button', async
   expect(document.activeElement).toBe(document.body)
 })
 
+test('an entry of the menu is marked when it is tapped, not when the finger scrolls', async () => {
+  show(
+    '<nav class="menu-aside"><button class="tap-menu-nav js-menu-click" data-ruta="open" id="entry">Cards</button></nav>',
+  )
+  const isMarked = () => document.getElementById('entry')?.ariaCurrent === 'page'
+  await touch('entry', { by: 100 })
+  expect(isMarked()).toBe(false)
+  await touch('entry')
+  expect(isMarked()).toBe(true)
+})
+
 test('a click reaches every element, the innermost first, and its route before anything else', () => {
   show(`<div class="outer" id="row">
     <a class="inner" id="link" data-ruta="open" data-id="07" data-animation="slide:up" data-filters='[{"name":"type"}]'></a>

@@ -59,7 +59,7 @@ function searchFiltersEventHandler(): void {
 }
 
 function closeFullScreenHandler(): void {
-  if (isFullScreenViewShowing()) fullscreenView('hide', document.body.dataset.fullscreenView ?? 'down')
+  if (isFullScreenViewShowing()) fullscreenView('hide', 'down')
 }
 
 /** A tap on a success animation ends it; the dialog around it leaves in its own time. */

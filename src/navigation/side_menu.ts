@@ -35,10 +35,32 @@ export function renderSideMenu(data: SideMenuData): void {
   })
 }
 
-export const sideMenu = (action: 'open' | 'close'): Promise<unknown> =>
-  animations.sideMenu(part('.global-content'), part('.menu-aside'), action)
+/** Open or opening; the body says so only once the menu has arrived. */
+let isOut = false
+
+export async function sideMenu(action: 'open' | 'close'): Promise<void> {
+  const [page, menu] = [part('.global-content'), part('.menu-aside')]
+  isOut = action === 'open'
+  page.ariaHidden = null
+  if (menu.contains(document.activeElement)) page.querySelector<HTMLElement>('.active > .open-aside')?.focus()
+  await animations.sideMenu(page, menu, action)
+  if (!isOut) return
+  menu.tabIndex = -1
+  menu.focus()
+  page.ariaHidden = 'true'
+}
+
+/** Keys go round in the open menu. (An inert page would do it too, but takes long to restyle with many rows.) */
+function keepFocusInMenu(): void {
+  if (isOut) part('.menu-aside').focus()
+}
 
 export const isSideMenuOpen = (): boolean => document.body.hasAttribute('data-open-aside')
+
+/** For a new screen, which the menu would cover. */
+export function closeSideMenu(): void {
+  if (isOut) void sideMenu('close')
+}
 
 export const sideMenuController = { ...sideMenuRules, highlightOption }
 
@@ -56,8 +78,8 @@ function markCurrent(entry: Element, isCurrent: boolean): void {
 
 export const sideMenuEvents: EventRow[] = [
   ['.open-aside, .overlay-nav', tap, sideMenuEventHandler],
+  ['.global-content', 'focus', keepFocusInMenu],
   ['.on-menu-lateral-accordion-toggle-pressed', openTap, onLateralMenuAccordionTogglePressed],
-  // Behind the entry's own route, which has taken the tap.
   ['.js-menu-click', 'click touchend', onMenuClick],
 ]
 
@@ -76,7 +98,9 @@ async function sideMenuEventHandler(_element: HTMLElement, event: Event): Promis
   }
 }
 
-function onMenuClick(tapped: HTMLElement): void {
+/** The entry's own route comes first and cancels what it takes for a tap; the rest is scrolling. */
+function onMenuClick(tapped: HTMLElement, event: Event): void {
+  if (!event.defaultPrevented) return
   for (const entry of document.querySelectorAll('.menu-aside .tap-menu-nav')) markCurrent(entry, entry === tapped)
 }
 
