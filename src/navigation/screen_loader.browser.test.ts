@@ -7,6 +7,7 @@ import { addTemplates } from '../ui/templates'
 import { app_history } from './history'
 import { beforeLoadTemplate, currentPage } from './screen_loader'
 import { addScreens } from './screens'
+import { sideMenu } from './side_menu'
 
 const screen = (title: string) => (data: { text?: string }) =>
   `<input type="hidden" id="miga" value="${title}"><p>${data.text ?? ''}</p>`
@@ -107,6 +108,18 @@ test('no screen stays on the black ground of the camera', async () => {
   expect(ground()).toBe('rgb(255, 255, 255)')
   for (const name of ['dark', 'dark', 'form', 'list']) await beforeLoadTemplate(name, 'slide:right', {})
   expect(ground()).toBe('rgb(255, 255, 255)')
+})
+
+test('a new screen closes the menu, also one that is still opening, and takes the focus', async () => {
+  await beforeLoadTemplate('list', '', {})
+  await sideMenu('open')
+  expect(document.activeElement).toBe(document.querySelector('.menu-aside'))
+  await sideMenu('close')
+  const opening = sideMenu('open')
+  await beforeLoadTemplate('form', 'slide:right', {})
+  await opening
+  await vi.waitFor(() => expect(visible('.menu-aside')).toEqual([]))
+  expect(document.activeElement).toBe(currentPage())
 })
 
 test("a screen's last step may open the next screen and wait for it", async () => {

@@ -2,17 +2,15 @@ import { globalConfig } from '../core/config/global'
 import { isDelegatedSession } from '../core/current_user'
 import { log, logError, logEvent } from '../core/logging'
 import { animate, header, miga, showHeaderTool } from '../ui/animations'
-import { currentPage, hideActionBar, hideHeader, nextPage, resetPage } from '../ui/page'
+import { currentPage, hideActionBar, hideHeader, nextPage, part, resetPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { app_history } from './history'
 import { addMenu, isAddMenuOpen } from './panels'
 import { type Screen, screenNamed } from './screens'
-import { isSideMenuOpen, sideMenu } from './side_menu'
+import { closeSideMenu } from './side_menu'
 import { titleOf } from './title'
 
 export { currentPage } from '../ui/page'
-export { bgLoadImage, showDownloadImageLink } from './images'
-export { generateMiga } from './title'
 
 interface Change {
   template: string
@@ -59,7 +57,7 @@ async function changeScreen(change: Change): Promise<boolean> {
   if (screen.hides === 'bars') await Promise.all([hideHeader(), hideActionBar(template)])
   giveGround(moves ? nextPage() : currentPage(), screen.ground)
   const barGone = screen.hides === 'action bar' ? hideActionBar(template) : undefined
-  if (isSideMenuOpen()) void sideMenu('close')
+  closeSideMenu()
   if (isAddMenuOpen()) void addMenu('hide')
   markDelegatedHeader()
 
@@ -82,6 +80,7 @@ async function moveIn(markup: string, template: string, animation: string): Prom
   const { ux } = globalConfig
   const [current, next] = [currentPage(), nextPage()]
   ux.animating = true
+  const shield = coverPages()
   next.innerHTML = markup
   try {
     await Promise.all([
@@ -95,6 +94,16 @@ async function moveIn(markup: string, template: string, animation: string): Prom
     resetPage(current, next)
     computeHeaders(template)
   }
+  shield.remove()
+}
+
+/** The second tap of a hasty finger must not hit what slides in beneath it. */
+function coverPages(): HTMLElement {
+  const shield = document.createElement('div')
+  shield.className = 'overlay'
+  shield.style.background = 'none'
+  part('.global-content').append(shield)
+  return shield
 }
 
 const headerOf = (template: string): string => {
@@ -140,7 +149,13 @@ async function finishChange({ template, data, back }: Change, screen: Screen): P
   globalConfig.templates.current = template
   if (globalConfig.web) location.hash = template
   globalConfig.ux.animating = false
-  if (document.activeElement === document.body) currentPage().focus({ preventScroll: true })
+  goOnReading()
+}
+
+/** The new screen takes the focus unless it has placed it itself; beneath a dialog or the menu it can't. */
+function goOnReading(): void {
+  const page = currentPage()
+  if (!page.contains(document.activeElement)) page.focus({ preventScroll: true })
 }
 
 /** Resolves when another change has waited long enough: a hook may itself open the next screen and wait for it. */
