@@ -16,7 +16,7 @@ export function enterLayer(layer: HTMLElement): void {
   if (!layer.ariaModal) before.set(layer, document.activeElement)
   layer.role = 'dialog'
   layer.ariaModal = 'true'
-  layer.ariaLabel = layer.querySelector('h1, h2, h3')?.textContent?.trim() ?? null
+  layer.ariaLabel = layer.querySelector('h1, h2, h3, p')?.textContent?.trim() ?? null
   layer.tabIndex = -1
   confine()
   if (!layer.contains(document.activeElement)) layer.focus({ preventScroll: true })
