@@ -7,7 +7,7 @@ export { addChoiceHandlers } from './single_choice'
 export const clickEvent = 'click touchstart touchmove touchend touchcancel'
 export const clickSingleEvent = 'click touchstart'
 
-/** Kinds of event rows: each taps's handler runs once a touch, behind the tap filter. */
+/** Kinds of event rows: each tap's handler runs once a touch, behind the tap filter. */
 export const tap = { events: clickEvent, filtered: true, cancels: true }
 /** As `tap`, but the browser's own answer to the event is kept. */
 export const openTap = { events: clickEvent, filtered: true, cancels: false }

@@ -6,6 +6,7 @@ import { controlEvents } from './control_handlers'
 import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
 import { addEvents, openTap } from './events'
 import { layerEvents } from './layer_handlers'
+import { panelEvents } from './panel_buttons'
 import { addRoutes, routedElementEventHandler } from './routes'
 import { selectorEvents } from './selector_events'
 import { sideMenuEvents } from './side_menu'
@@ -15,6 +16,7 @@ addEvents([
   ['[data-ruta]', openTap, routedElementEventHandler],
   ...sideMenuEvents,
   ...layerEvents,
+  ...panelEvents,
   ...controlEvents,
   ...selectorEvents,
 ])

@@ -1,17 +1,19 @@
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
 import { drawPage, loadTemplates } from '../../test/page'
 import { loadKeyValues } from '../core/storage'
 import { loadPartialTemplate } from '../ui/templates'
+import { initialize } from './events'
 import { feedbackModal, isFeedbackShowing, notificationModal } from './modals'
+import { addPanelActions } from './panel_buttons'
 import {
   closeTopmostContainer,
   fullscreenView,
   isFullScreenViewShowing,
   isPageInPageShowing,
   pageInPage,
-  pipController,
 } from './panels'
+import '.'
 
 const element = (selector: string) => document.querySelector<HTMLElement>(selector) as HTMLElement
 const box = (selector: string) => element(selector).getBoundingClientRect()
@@ -20,9 +22,20 @@ const isOnTop = (selector: string) => {
   return document.elementFromPoint(x + width / 2, y + height / 2)?.closest(selector) !== null
 }
 
+const apply = vi.fn()
+
 beforeAll(async () => {
   await loadKeyValues()
   loadTemplates()
+  addPanelActions({
+    next: {
+      choose() {
+        element('.js-right-container').textContent = 'options'
+      },
+    },
+    apply: { filter: apply },
+  })
+  initialize()
 })
 beforeEach(drawPage)
 
@@ -52,16 +65,21 @@ test('cancel closes the dialog and leaves the sheet under it', async () => {
   expect(element('.page-in-page').checkVisibility()).toBe(false)
 })
 
-test('the sheet slides from one pane to the other and back', async () => {
-  loadPartialTemplate('navigable_page_in_page', element('.page-in-page'), {})
+test('the buttons of a sheet lead to its second pane and back, and apply it', async () => {
+  const actionButton = { text: 'Filter', action: 'filter' }
+  loadPartialTemplate('navigable_page_in_page', element('.page-in-page'), { actionButton })
+  element('.js-left-container').innerHTML = '<button class="js-next" data-action="choose">Choose</button>'
   await pageInPage('show')
-  expect(isOnTop('.js-left-container')).toBe(true)
-  await pipController.showRight()
-  expect(isOnTop('.js-right-container')).toBe(true)
-  expect(isOnTop('.js-prev')).toBe(true)
-  await pipController.showLeft()
-  expect(isOnTop('.js-left-container')).toBe(true)
-  expect(element('.js-prev').checkVisibility()).toBe(false)
+  element('.js-next').click()
+  await expect.poll(() => isOnTop('.js-right-container')).toBe(true)
+  expect(element('.js-right-container').textContent).toBe('options')
+  await expect.poll(() => isOnTop('.js-prev')).toBe(true)
+  element('.js-prev').click()
+  await expect.poll(() => isOnTop('.js-action-button')).toBe(true)
+  expect(isOnTop('.js-next')).toBe(true)
+  element('.js-action-button').click()
+  expect(apply).toHaveBeenCalledOnce()
+  await expect.poll(isPageInPageShowing).toBe(false)
 })
 
 test('what is asked for during a movement still ends as asked', async () => {

@@ -70,12 +70,16 @@ export const isFullScreenViewShowing = (): boolean => document.body.hasAttribute
 async function showPane(wanted: 'left' | 'right'): Promise<void> {
   const [left, right] = [part('.page-in-page .js-left-container'), part('.page-in-page .js-right-container')]
   const isRight = wanted === 'right'
+  // What is out of sight answers neither keys nor a second tap.
+  left.inert = isRight
+  right.inert = !isRight
   await Promise.all([
     animations.slide(left, 'landscape', DURATION_SLIDE, isRight ? '0%' : '-100%', isRight ? '-100%' : '0%'),
     animations.slide(right, 'landscape', DURATION_SLIDE, isRight ? '100%' : '0%', isRight ? '0%' : '100%'),
   ])
   part('.page-in-page .js-left-header').classList.toggle('display-n', isRight)
   part('.page-in-page .js-right-header').classList.toggle('display-n', !isRight)
+  part(`.page-in-page .js-${wanted}-header button`).focus()
 }
 
 export const pipController = {
