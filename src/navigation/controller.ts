@@ -50,7 +50,7 @@ export async function exitApp(): Promise<void> {
 
 /** Opens a page, a mail or a telephone number outside the app. */
 export function openLink(url: string): void {
-  const isIos = !globalConfig.web && new DeviceProvider().checkPlatform('ios')
+  const isIos = new DeviceProvider().checkPlatform('ios')
   if (isIos && url.startsWith('https')) openTabBrowser(url).catch((error) => logError(error, 'OPEN_LINK_ERROR'))
   else openInAppBrowser(url)
 }

@@ -135,8 +135,11 @@ async function createPickers(
 function inputsOf(selector: string): HTMLInputElement[] {
   const dialog = isFeedbackShowing() ? ['.mensaje input'] : []
   const places = [...dialog, '.page-in-page input:not(.display-n)', '.data-contenido.current input', 'input']
-  const inputs = places.map((place) => [...document.querySelectorAll<HTMLInputElement>(place)])
-  return inputs.map((found) => found.filter((input) => input.matches(selector))).find(({ length }) => length > 0) ?? []
+  for (const place of places) {
+    const found = [...document.querySelectorAll<HTMLInputElement>(place)].filter((input) => input.matches(selector))
+    if (found.length > 0) return found
+  }
+  return []
 }
 
 function store(input: HTMLInputElement, value: string): void {

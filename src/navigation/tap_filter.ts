@@ -1,4 +1,3 @@
-import { globalConfig } from '../core/config/global'
 import { DeviceProvider } from '../core/device_provider'
 import { keyboard } from '../platform/keyboard'
 
@@ -44,7 +43,6 @@ function completesClick(time: number): boolean {
 
 /** A touch on a button closes the soft keyboard, which would cover what comes next. */
 function leaveInput(): void {
-  if (globalConfig.web) return
   const device = new DeviceProvider()
   if (device.checkPlatform('ios')) {
     if (keyboard.isVisible) keyboard.hide()
