@@ -120,6 +120,7 @@ test('a new screen closes the menu, also one that is still opening, and takes th
   await opening
   await vi.waitFor(() => expect(visible('.menu-aside')).toEqual([]))
   expect(document.activeElement).toBe(currentPage())
+  expect(currentPage().ariaLabel).toBe('Form')
 })
 
 test("a screen's last step may open the next screen and wait for it", async () => {

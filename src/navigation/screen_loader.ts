@@ -152,9 +152,14 @@ async function finishChange({ template, data, back }: Change, screen: Screen): P
   goOnReading()
 }
 
-/** The new screen takes the focus unless it has placed it itself; beneath a dialog or the menu it can't. */
+/**
+ * The new screen takes the focus unless it has placed it itself; beneath a dialog or the menu it can't. Its title,
+ * which stands in the header, is read aloud with it.
+ */
 function goOnReading(): void {
   const page = currentPage()
+  const title = document.querySelector('.ui-header.active .miga-current')?.textContent
+  page.ariaLabel = (titleOf(page) && title) || null
   if (!page.contains(document.activeElement)) page.focus({ preventScroll: true })
 }
 

@@ -10,7 +10,7 @@ export function generateMiga(key: string): string {
   const { name } = getJSONFromLocalStorage<{ name?: string }>('current_user', {})
   const label = getLocalizedString('lang-delegatee-session').trim()
   return (
-    `<h1 class="dosis tag-lang ${key} font-size-l color-white">${title}</h1>` +
+    `<h1 class="dosis tag-lang ${key} font-size-l color-white">${title}</h1> ` +
     `<span class="font-size-xs color-1">${label} <b class="font-weight-b">${escapeMarkup(name ?? '')}</b></span>`
   )
 }
