@@ -4,7 +4,7 @@ import { logError, logEvent } from '../logging'
 import { keyValues } from '../storage'
 import { type Headers, type HttpAnswer, type HttpRequest, type RequestFailure, sendHttp } from './http'
 import { forgetAction, parkedAction } from './parked_action'
-import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired } from './session_end'
+import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired, watchSession } from './session_end'
 import { openTabBrowser, type ParkedAction } from './session_sockets'
 import { sendStreamed } from './streamed_request'
 import { failWaiting, fateOf, refreshTokens, releaseWaiting, type Tokens, waitForRefresh } from './token_refresh'
@@ -82,8 +82,11 @@ export class ApiProvider {
     return sendHttp(requestTo(url, method, headers, data, timeout))
   }
 
-  sendStreamedRequest<T = Answer>(method: string, path: string, headers?: Headers, data?: unknown): Promise<T> {
-    return sendStreamed(method, getCurrentHost() + path, headers, data)
+  async sendStreamedRequest<T = Answer>(method: string, path: string, headers?: Headers, data?: unknown): Promise<T> {
+    const refuseIfEnded = watchSession()
+    const answer = await sendStreamed<T>(method, getCurrentHost() + path, headers, data)
+    refuseIfEnded()
+    return answer
   }
 
   /** Nothing is encoded: a caller with free text does that itself. */
@@ -119,11 +122,15 @@ export class ApiProvider {
   private async send<T>(request: SessionRequest): Promise<T> {
     const token = keyValues.getItem('token')
     const headers = withSessionHeaders(request.headers, token)
+    const refuseIfEnded = watchSession()
+    let answer: HttpAnswer<T>
     try {
-      return (await sendHttp<T>({ ...request, headers })).data
+      answer = await sendHttp<T>({ ...request, headers })
     } catch (failure) {
       return this.recover(failure as RequestFailure, request, token)
     }
+    refuseIfEnded()
+    return answer.data
   }
 
   /** What a failure means for the session; ends with the caller's result. */

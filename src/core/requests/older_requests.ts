@@ -5,6 +5,7 @@ import type { Answer } from './api_provider'
 import { type Headers, type HttpAnswer, RequestFailure, sendHttp } from './http'
 import { handleFailure, hasNewToken } from './older_refusals'
 import { noteRefusal, parkedAction } from './parked_action'
+import { watchSession } from './session_end'
 import { companyOfReportUnderReview } from './session_sockets'
 
 export type { OlderFailure } from './ajax'
@@ -12,12 +13,16 @@ export type { OlderFailure } from './ajax'
 async function sendToApi<T>(type: string, path: string, request: AjaxRequest): Promise<T> {
   const headers = withSessionHeaders(request.headers)
   const sent = { token: keyValues.getItem('token'), delegatee: headers.delegatee, action: parkedAction() }
+  const refuseIfEnded = watchSession()
+  let answer: T
   try {
-    return await sendAjax<T>(type, getCurrentHost() + path, { ...request, headers })
+    answer = await sendAjax<T>(type, getCurrentHost() + path, { ...request, headers })
   } catch (failure) {
     handleFailure(failure as OlderFailure, sent)
     throw failure
   }
+  refuseIfEnded()
+  return answer
 }
 
 const authorization = () => ({ Authorization: `Bearer ${keyValues.getItem('token')}` })
