@@ -18,6 +18,7 @@ import { device } from '../platform/device'
 import { onBackButton, onDeviceReady, onResume } from '../platform/life_cycle'
 import { onLink } from '../platform/url_scheme'
 import { getLocalizedString, localize, setLocalizedTexts } from '../ui/localization'
+import { isAccountOnPhone } from './account_data'
 import { initializeStatusBar, removeSplash, showKeyboardOnAndroid } from './phone_bars'
 import { resume } from './resume'
 import { runSteps } from './steps'
@@ -57,7 +58,7 @@ async function ready(): Promise<void> {
     logError(error, 'main.start')
   }
   removeSplash()
-  showSomething(token)
+  showSomething()
 }
 
 async function initApp(token: string | null): Promise<void> {
@@ -88,16 +89,17 @@ async function chooseFirstScreen(token: string | null, hasFileAccess: boolean): 
   if (!token || user?.status_id !== REGISTERED) {
     const isWaitingForCode =
       getStringFromLocalstorage('auth2fa_temporary_token') && getStringFromLocalstorage('auth2fa_username')
-    return open(isWaitingForCode ? 'two_factor' : 'login')
+    await open(isWaitingForCode ? 'two_factor' : 'login')
+    return
   }
   if (!user.pop_checked || !user.tyc_checked) {
-    logout()
+    await logout()
     return
   }
   try {
-    const files = await Promise.all(['entities.json', 'categories.json'].map((name) => file_manager.existsFile(name)))
+    const isComplete = await isAccountOnPhone()
     removeSplash()
-    if (!files.every(Boolean)) return await syncController.synchronize(true)
+    if (!isComplete) return await syncController.synchronize(true)
     await runSteps('startLoggedIn')
     if (wasSynchronizedThisWeek() && app_history.executePendingNotificationAction(NOTIFICATIONS_RUN_AT_START)) return
     await syncController.lastSync()
@@ -124,12 +126,12 @@ function askForFileAccess(): void {
 }
 
 /** Whatever went wrong on the way, nobody is left before an empty page. */
-function showSomething(token: string | null): void {
+function showSomething(): void {
   const { templates, ux, network } = globalConfig
   const isOnTheWay =
     app_history.history.length > 0 ||
     ux.animating ||
     network.refreshing_token ||
     document.body.hasAttribute('data-feedback-modal')
-  if (!templates.current && !isOnTheWay) open(token ? 'home' : 'login')
+  if (!templates.current && !isOnTheWay) open(getStringFromLocalstorage('token') ? 'home' : 'login')
 }

@@ -17,6 +17,7 @@ import { sideMenuController } from '../navigation/side_menu'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
+import { noteAccountOnPhone } from './account_data'
 import { runDownloads } from './downloads'
 import { runSteps } from './steps'
 import { adoptLostAnswers, changeExpense, chooseUploads, isLocal, storedAs } from './unsent_expenses'
@@ -85,6 +86,7 @@ export class SyncController {
     } catch (error) {
       globalConfig.network.auto_refresh = true
       logError(error, 'SYNCRHONIZE_ERROR_PROMISE_ALL_REPORTS_AND_STATUSES')
+      if (hasSessionEnded()) return
       void notificationModal('show&hide', 'no_button_feedback', 'top', syncError('lang-error', 'bg-c-3'), 3000)
       loader('hide')
       if (auto) openHome()
@@ -94,6 +96,7 @@ export class SyncController {
       await uploadWaitingExpenses()
       if (!sameUser) await reloadUser()
       await runDownloads('synchronization', syncOnlyExpenses)
+      if (!syncOnlyExpenses) await noteAccountOnPhone()
       saveLastSyncDate()
       await saved()
       globalConfig.network.auto_refresh = true
@@ -122,6 +125,7 @@ export class SyncController {
       logout(undefined, showWithoutCompanyFeedback)
       return
     }
+    if (hasSessionEnded()) return
     loader('hide')
     // The request layer has told the user that the delegated session ended.
     if (error !== 'delegatedLogout') {
@@ -134,6 +138,9 @@ export class SyncController {
 }
 
 export const syncController = new SyncController()
+
+/** The server took the tokens no more: the login screen is on its way, and nothing may open over it. */
+const hasSessionEnded = () => !getStringFromLocalstorage('token')
 
 const syncError = (title: string, background_color_class: string) => ({
   title: getLocalizedString(title),
@@ -168,6 +175,8 @@ async function uploadWaitingExpenses(): Promise<void> {
     return sendExpense(...request)
   }
 
+  // After a first login that broke off there may be none.
+  if (!(await file_manager.existsFile('tickets.json'))) return
   const onPhone = await file_manager.readJSONFromFile<Expense[]>('tickets')
   const { toSend, heldBack } = await chooseUploads(onPhone.filter(({ unsync }) => unsync === true))
 

@@ -149,11 +149,11 @@ export class AppHistory {
     return true
   }
 
-  /** Opens a screen or runs an action by its name. */
-  callControllerMethod(route: string, params: unknown[]): void {
+  /** Opens a screen or runs an action by its name; the result is the target's own. */
+  callControllerMethod(route: string, params: unknown[]): unknown {
     const target = targetNamed(openedAs[route] ?? route)
     if (!target) throw new Error(`No screen or action is named "${route}"`)
-    target(...params)
+    return target(...params)
   }
 
   comesFromAnZelCardExpense(): boolean {
