@@ -1,0 +1,99 @@
+import { merge } from 'lodash-es'
+import { apiPath } from '../core/config/global'
+import { features } from '../core/features'
+import type { Department } from '../core/records/department'
+import type { Company, User } from '../core/records/user'
+import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
+
+/** Why a person with a good password may not work in the app. */
+export type RefusalCode = 'NO_VALIDATED' | 'NO_APP_COMPANIES'
+
+const firstRelations = [
+  'companies.license.features',
+  'departments',
+  'assignedDelegations.delegator',
+  'companies.alertTypesCompany',
+  'companies.alertTypesCompany.alertType',
+  'companies.alertTypesCompany.alertLevel',
+  'companies.alertTypesPermissions',
+]
+
+const secondRelations = [
+  'role',
+  'cards',
+  'role.permissions',
+  'meActionsPermissions',
+  'settings',
+  'companies.settings',
+  'companies.activeTaxModels.taxes',
+  'devices',
+]
+
+const relationsByFeature: [feature: number, relations: string[]][] = [
+  [features.APP_CHECK_REPORT_STATUS_PERMISSIONS, ['meReportStatusesPermissions', 'departments.role.permissions']],
+  [
+    features.FEATURE_ZEL_CARDS,
+    [
+      'companies.zelCardCompanies',
+      'companies.zelCardCompanies.provider',
+      'companies.zelCardCompanies.provider.features',
+    ],
+  ],
+  [features.TRAVEL_FEATURE, ['traveler']],
+]
+
+export interface Profile {
+  /** With the companies and departments that are open to the app. */
+  user: User
+  allCompanies: Company[]
+  allDepartments: Department[]
+}
+
+/**
+ * The logged-in user from the server: who they are first, then what the first company open to the app allows them.
+ * A login reads it before its token is stored, and hands the token over.
+ */
+export async function readProfile(token?: string): Promise<Profile> {
+  const authorization = token ? { Authorization: `Bearer ${token}` } : {}
+  const first = await getMe({ ...authorization, AppVersion: false }, firstRelations)
+  if (first.status_id === 0) throw refusal('NO_VALIDATED')
+
+  const { companies: allCompanies = [], departments: allDepartments = [] } = first
+  const user = { ...first, companies: allCompanies.filter(isOpen), departments: allDepartments.filter(isOpen) }
+  const [company] = user.companies
+  if (!company && user.status_id === 2) throw refusal('NO_APP_COMPANIES')
+
+  const headers = { ...authorization, company: company?.id }
+  const second = await getMe(headers, [...secondRelations, ...relationsFor(company)])
+  return { user: mergeAnswers(user, second), allCompanies, allDepartments }
+}
+
+const refusal = (code: RefusalCode) => Object.assign(new Error(code), { code })
+
+const isOpen = ({ pivot }: { pivot?: { app_access?: number } }) => pivot?.app_access === 1
+
+function relationsFor(company: Company | undefined): string[] {
+  return relationsByFeature.flatMap(([feature, relations]) =>
+    features.companyHasFeature(feature, company) ? relations : [],
+  )
+}
+
+async function getMe(headers: Headers, relations: string[]): Promise<User> {
+  const query = apiProvider.stringifyUrlParams({ with: relations.join(',') })
+  const answer = await apiProvider.sendRequest<Answer<User>>('GET', apiPath('me') + query, headers)
+  if (answer.status !== 'ok') throw answer
+  return answer.data
+}
+
+/** The second answer completes the first; it may list companies that are closed to the app, and in another order. */
+export function mergeAnswers(first: User, second: User): User {
+  return merge({}, first, {
+    ...second,
+    companies: sameRecords(first.companies, second.companies),
+    departments: sameRecords(first.departments, second.departments),
+  })
+}
+
+function sameRecords<T extends { id: number }>(wanted: T[] = [], found: T[] = []): (T | undefined)[] {
+  return wanted.map(({ id }) => found.find((record) => record.id === id))
+}

@@ -1,0 +1,111 @@
+import dayjs from 'dayjs'
+import { apiPath, globalConfig } from '../core/config/global'
+import { activeCompanyOf, getCurrentUserActiveCompany, getCurrentUser as getStoredUser } from '../core/current_user'
+import type { Company } from '../core/records/company'
+import type { Department } from '../core/records/department'
+import type { Delegation, User } from '../core/records/user'
+import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
+import { settingsRepository } from '../core/settings'
+import { getCurrentLanguage } from '../ui/localization'
+import * as preferences from './preferences'
+
+/** The stored user, or an empty record. */
+const getCurrentUser = (): Partial<User> => getStoredUser() ?? {}
+
+/** The user's own language, else that of their first company, else the one in use. */
+function getCurrentUserLang(): string {
+  const { language, companies } = getCurrentUser()
+  if (language) return language
+  const company = companies?.[0]
+  if (company && 'language' in company) return company.language || globalConfig.languages.default
+  return getCurrentLanguage()
+}
+
+function matching<T extends object>(records: T[] | undefined, filters: Partial<T> = {}): T[] | undefined {
+  const wanted = Object.entries(filters) as [keyof T, unknown][]
+  return records?.filter((record) => wanted.every(([field, value]) => record[field] === value))
+}
+
+/** Departments of all companies. */
+const getCurrentUserDepartments = (filters?: Partial<Department>) => matching(getCurrentUser().departments, filters)
+const getCurrentUserCompanies = (filters?: Partial<Company>) => matching(getCurrentUser().companies, filters)
+
+function hasUserActiveCompanyPremiumLicense(user: User): boolean {
+  const company = activeCompanyOf(user)
+  return !!company && Number(company.license_id) !== 1
+}
+
+const NO_ALLOWANCE_TARIFF = -1
+
+/** null = the company's own tariff. */
+function getCurrentUserAllowanceTariffId(): number | null {
+  const tariff = getCurrentUserActiveCompany()?.pivot?.allowance_tariff_id
+  return tariff === undefined ? NO_ALLOWANCE_TARIFF : tariff
+}
+
+const currentUserHasAllowanceTariff = (): boolean => getCurrentUserAllowanceTariffId() !== NO_ALLOWANCE_TARIFF
+
+/** True for each of the actions that is granted; the others are absent. */
+function getActionsPermission(actions: string[]): Record<string, true | undefined> {
+  const granted = getCurrentUser().actions_permissions?.filter(
+    (each) => each.grant === 1 && actions.includes(each.action),
+  )
+  return Object.fromEntries((granted ?? []).map(({ action }) => [action, true]))
+}
+
+const currentUserHasPermissionOnAction = (action: string): number | false =>
+  getCurrentUser().actions_permissions?.find((each) => each.action === action)?.grant ?? false
+
+/** What the server has said of an action in one company; kept in "allCompanies". */
+const userHasActionPermissionOnCompany = (key: string, company?: Company): boolean | number =>
+  company?.action_permissions?.[key]?.granted ?? false
+
+/** In force today; both end days count in full. */
+function getCurrentUserActiveDelegations(): Delegation[] {
+  const now = dayjs()
+  return (getCurrentUser().assigned_delegations ?? []).filter(
+    ({ date_from, date_to, app_access }) =>
+      app_access && !dayjs(date_from).startOf('day').isAfter(now) && !dayjs(date_to).endOf('day').isBefore(now),
+  )
+}
+
+const isUserInDepartment = (departmentId: number | string): boolean =>
+  (getCurrentUser().departments ?? []).some(({ id }) => Number(id) === Number.parseInt(String(departmentId), 10))
+
+const removeCurrentUserInUsersList = <T extends { id: number }>(users: T[]): T[] =>
+  users.filter(({ id }) => id !== getCurrentUser().id)
+
+/** The setting "ocr_version"; absent when unset. */
+const getUserOcrVersion = () => settingsRepository.getSettings<string | undefined>('ocr_version')
+
+function getUsersFromApi<T = Answer>(headers?: Headers, params: Record<string, unknown> = {}): Promise<T> {
+  const query = Object.keys(params).length > 0 ? apiProvider.stringifyUrlParams(params) : ''
+  return apiProvider.sendRequest('GET', apiPath('users') + query, headers)
+}
+
+/** Asked for the company in the headers. */
+const getUserHasActionPermissionOnCompanyFromApi = (key: string, headers?: Headers) =>
+  apiProvider.sendRequest<Answer<{ granted: boolean | number }>>('GET', apiPath('action_permissions', key), headers)
+
+/** What the other features ask about the user; read afresh at every call. */
+export const userRepository = {
+  getCurrentUser,
+  getCurrentUserLang,
+  getCurrentUserDepartments,
+  getCurrentUserCompanies,
+  getUserActiveCompany: activeCompanyOf,
+  getCurrentUserActiveCompany,
+  hasUserActiveCompanyPremiumLicense,
+  currentUserHasAllowanceTariff,
+  getCurrentUserAllowanceTariffId,
+  getActionsPermission,
+  currentUserHasPermissionOnAction,
+  userHasActionPermissionOnCompany,
+  getCurrentUserActiveDelegations,
+  isUserInDepartment,
+  removeCurrentUserInUsersList,
+  getUserOcrVersion,
+  getUsersFromApi,
+  getUserHasActionPermissionOnCompanyFromApi,
+  ...preferences,
+}
