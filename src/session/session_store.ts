@@ -1,0 +1,115 @@
+import { getCurrentHost, isDelegatedSession } from '../core/current_user'
+import { accountFolder, useAccount } from '../core/files/account'
+import { security_manager } from '../core/files/security_manager'
+import { logError } from '../core/logging'
+import type { User } from '../core/records/user'
+import { notBuilt } from '../core/registry'
+import { getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
+import { Store } from '../core/store'
+import { app_history } from '../navigation/history'
+import { type Profile, readProfile } from './profile'
+import { saveSessionInfoFromToken } from './session_info'
+
+export interface Tokens {
+  access_token: string
+  refresh_token?: string
+}
+
+/** Entries of the phone, whoever uses it; those that begin with "ocr_dictionaries" stay too. */
+const keysToKeep = [
+  'account',
+  'currency-list',
+  'current_lang',
+  'dictionary',
+  'show_camera_modal',
+  'show_welcome_message',
+  'show_update_msg',
+  'login_info',
+]
+
+/** Removes what belongs to the user at work, before somebody else takes over. */
+export function clearLocalStorage(...alsoKeep: string[]): void {
+  const kept = [...keysToKeep, ...alsoKeep]
+  for (const key of keyValues.keys()) {
+    if (!kept.includes(key) && !key.startsWith('ocr_dictionaries')) keyValues.removeItem(key)
+  }
+}
+
+function storeTokens({ access_token, refresh_token }: Tokens): void {
+  keyValues.setItem('token', access_token)
+  if (refresh_token) keyValues.setItem('refresh_token', refresh_token)
+}
+
+/**
+ * Ends the session on the phone: nothing stays that would act for whoever was at work. Their lists stay, in a folder
+ * of their own.
+ */
+export async function closeSession(): Promise<void> {
+  if (isDelegatedSession()) endDelegation()
+  keyValues.removeItem('token')
+  keyValues.removeItem('refresh_token')
+  app_history.emptyPendingMethod()
+  Store.clear()
+  await saved().catch((error) => logError(error, 'LOGOUT_ERROR'))
+}
+
+/**
+ * Starts the session of whoever has logged in. User and tokens are stored at one go: an app that is closed at any
+ * moment never opens one person's data with the tokens of another.
+ */
+export async function openSession(profile: Profile, tokens: Tokens): Promise<void> {
+  const before = accountFolder()
+  useAccount(getCurrentHost(), profile.user.id)
+  if (accountFolder() !== before) clearLocalStorage()
+  storeTokens(tokens)
+  saveSessionInfoFromToken(tokens.access_token)
+  storeProfile(profile)
+  await saved()
+}
+
+/** Reads the user again and puts their record and settings in force. */
+export async function reloadUser(): Promise<User> {
+  const profile = await readProfile()
+  storeProfile(profile)
+  return profile.user
+}
+
+function storeProfile({ user, allCompanies, allDepartments }: Profile): void {
+  saveJSONInLocalStorage(user, 'current_user')
+  saveJSONInLocalStorage(allCompanies, 'allCompanies')
+  saveJSONInLocalStorage(allDepartments, 'allDepartments')
+  security_manager.configureActivationFromSettings()
+  notBuilt('ocr.configureOcrVersion', undefined)
+  // So that alerts have their colours before the next synchronization.
+  notBuilt('alertTypesCompanyController.downloadAlertTypesCompany', undefined)
+}
+
+/** Who acts for whom in a delegated session; the ids as the tapped row holds them. */
+export interface DelegateeData {
+  id: string
+  email?: string
+  name?: string
+  delegator_id: string
+  delegation_company: string
+}
+
+/**
+ * Parks the user's own session, lists and settings included, and lets the delegator's take its place: the way back
+ * needs no network.
+ */
+export function beginDelegation(data: DelegateeData, tokens: Tokens): void {
+  const before = new Map(keyValues.keys().map((key) => [key, keyValues.getItem(key)]))
+  clearLocalStorage('local_preferences')
+  const parked = [...before].filter(([key]) => keyValues.getItem(key) === null)
+  saveJSONInLocalStorage(Object.fromEntries(parked), 'backup_token')
+  saveJSONInLocalStorage(data, 'delegatee_data')
+  storeTokens(tokens)
+}
+
+/** Brings back what was parked; false when there is nothing. */
+export function endDelegation(): boolean {
+  const parked = getJSONFromLocalStorage<Record<string, string> | null>('backup_token', null)
+  clearLocalStorage('local_preferences')
+  for (const [key, value] of Object.entries(parked ?? {})) keyValues.setItem(key, value)
+  return parked !== null
+}
