@@ -1,0 +1,78 @@
+import { apiPath } from '../core/config/global'
+import { getCurrentUser } from '../core/current_user'
+import { logError } from '../core/logging'
+import type { Company } from '../core/records/company'
+import { type Answer, apiProvider, type RequestFailure } from '../core/requests/api_provider'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { chosenIn, readCompanyForm } from './company_form'
+import { enterApp } from './enter_app'
+import { adviceOn, askBefore, showDialog, showErrorToast, statusOf } from './feedback'
+import { reloadUser } from './session_store'
+import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
+
+type FoundCompany = Company & { can_add_users?: boolean }
+
+/** Puts the user into the company of the form, which the server creates when it doesn't know the tax id. */
+export async function createNewCompany(): Promise<void> {
+  const { fields, cifMark } = readCompanyForm()
+  const role = chosenIn('role-checks')?.role
+  if (Object.values(fields).includes('')) return showError('lang-all-fields-mandatory')
+  if (cifMark) return askAboutTaxId(cifMark, fields.cif)
+  if (!role) return showError('lang-no-role')
+
+  const company = {
+    ...fields,
+    country_id: chosenIn('country-checks')?.countryCode,
+    distance_unit: chosenIn('distance-unit-checks')?.distanceUnit,
+  }
+  loader('show')
+  try {
+    const { id, can_add_users } = await findOrCreate(company)
+    if (can_add_users !== true) return refuseAnotherUser()
+    const membership = { email: getCurrentUser()?.email, status_id: 2, ids_companies: [id], id_role: role }
+    okData(await apiProvider.sendRequestToMasterApi('PUT', apiPath('me'), {}, membership))
+    await reloadUser()
+    await enterApp('slide:right')
+  } catch (error) {
+    logError(error, 'CREATING_NEW_COMPANY_ERROR')
+    loader('hide')
+    const message = (error as RequestFailure & { data?: { data?: { message?: string } } }).data?.data?.message
+    showErrorToast((statusOf(error) === 403 && message) || adviceOn(error, 'lang-default-error'))
+  }
+}
+
+async function findOrCreate(company: { cif: string }): Promise<FoundCompany> {
+  try {
+    return okData(
+      await apiProvider.sendRequestToMasterApi('GET', apiPath('company_by_cif', encodeURIComponent(company.cif))),
+    )
+  } catch (error) {
+    if (statusOf(error) !== 404) throw error
+    return okData(await apiProvider.sendRequestToMasterApi('POST', apiPath('company'), {}, company))
+  }
+}
+
+function okData<T>(answer: Answer<T>): T {
+  if (answer.status !== 'ok') throw answer
+  return answer.data
+}
+
+function refuseAnotherUser(): void {
+  loader('hide')
+  showDialog(getLocalizedString('lang-max-users'), getLocalizedString('lang-warning'))
+}
+
+function showError(key: string): void {
+  showDialog(getLocalizedString(key), getLocalizedString('lang-error'))
+}
+
+/** A tax id that looks wrong can be kept: going on removes its mark and submits again. */
+function askAboutTaxId(mark: 'review' | 'invalid', cif: string): void {
+  const { reviewCifMessage, wrongFormatMessage } = getCifTranslationsLabelByCompanyCountryOrEnvironment()
+  const review = `${reviewCifMessage.replaceAll('%cif%', cif)}\n${getLocalizedString('lang-save-proceed-prompt')}`
+  askBefore(getLocalizedString('lang-warning'), mark === 'review' ? review : wrongFormatMessage, {
+    name: getLocalizedString('lang-continue'),
+    event_class: 'save-company-with-invalid-cif',
+  })
+}

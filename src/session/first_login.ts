@@ -1,0 +1,29 @@
+import { activeEnvironment, globalConfig } from '../core/config/global'
+import { getCurrentUser } from '../core/current_user'
+import { logError } from '../core/logging'
+import { notBuilt } from '../core/registry'
+import { keyValues } from '../core/storage'
+import { app_history } from '../navigation/history'
+import { beforeLoadTemplate } from '../navigation/screen_loader'
+import { changeCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
+
+/** Where companies can be registered. */
+const countriesOffered = ['PT', 'GB', 'ES', 'FR', 'IT', 'MX']
+
+/** Asks somebody who belongs to no company yet for theirs. */
+export async function first_login(animation?: string): Promise<void> {
+  app_history.resetHistory('first_login', [], false)
+  keyValues.removeItem('show_update_msg')
+  keyValues.removeItem('login_info')
+  const language = getCurrentUser()?.language
+  changeCurrentLanguage(language || getUserDeviceLanguage()).catch((error) => logError(error, 'FIRST_LOGIN_ERROR'))
+
+  const countries = await getCountries()
+  await beforeLoadTemplate('first_login', animation, {
+    countries_list: countries.filter(({ code }) => countriesOffered.includes(code)),
+    preselected_country: (language || activeEnvironment().country)?.toUpperCase(),
+  })
+}
+
+const getCountries = async (): Promise<{ code: string }[]> =>
+  notBuilt('countryRepository.getCountriesFromApi', globalConfig.countries.list)

@@ -1,0 +1,10 @@
+/** Who answers for the users' data and offers the service. */
+export const operator = {
+  name: 'Zelvanto Software, S.L.',
+  tax_id: 'B00000000',
+  park: 'Parque Empresarial Las Salinas',
+  street: 'Calle del Faro, 12, 03540 Alicante',
+  mail: 'support@example.com',
+}
+
+export const mailLink = `<a href="mailto:${operator.mail}">${operator.mail}</a>`

@@ -1,0 +1,123 @@
+import { apiPath, globalConfig } from '../core/config/global'
+import { logError } from '../core/logging'
+import { apiProvider } from '../core/requests/api_provider'
+import { keyValues } from '../core/storage'
+import { app_history } from '../navigation/history'
+import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
+import { beforeLoadTemplate } from '../navigation/screen_loader'
+import { shakeX } from '../ui/effects'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage, loader } from '../ui/page'
+import { guessNotLoggedUserCountry } from './device_country'
+import { adviceOn, showDialog, showErrorToast, showToast } from './feedback'
+import { hostController } from './host'
+import { fieldsOf, findMistake, type SignUpForm } from './sign_up_form'
+import { pop, withoutPasswords } from './terms_screen'
+
+/** The sign-up screen, with what was filled in before when somebody comes back to it. */
+export async function signup(animation?: string, formData?: SignUpForm | null): Promise<void> {
+  app_history.resetHistory('signup', [], false)
+  if (isFeedbackShowing()) feedbackModal('hide')
+  keyValues.removeItem('login_info')
+  const [available_countries, lang] = await Promise.all([
+    hostController.getAvailableCountries(),
+    guessNotLoggedUserCountry(),
+  ])
+  await beforeLoadTemplate('signup', animation, { ...formData, available_countries, lang }, false)
+}
+
+const signUpForm = () => currentPage().querySelector<HTMLFormElement>('#signup_form')
+
+/** The chosen kind of account goes into the form. */
+export function companyTypeCheckEventHandler(option: HTMLElement): void {
+  const input = currentPage().querySelector<HTMLInputElement>('[name="company_type_id"]')
+  if (input) input.value = option.dataset.type ?? ''
+}
+
+/** Checks the form and asks whether the address is free; then come the terms. */
+export async function continueToPopHandler(): Promise<void> {
+  const form = signUpForm()
+  if (!form) return
+  const fields = fieldsOf(form)
+  const mistake = findMistake(fields, form.querySelector('.custom-check.checked') !== null)
+  if (mistake) {
+    showError(mistake)
+    return
+  }
+
+  loader('show')
+  const country = form.querySelector<HTMLSelectElement>('#country_selector')?.value || globalConfig.languages.default
+  try {
+    const { registered } = await hostController.handleHost(fields.email ?? '', country)
+    loader('hide')
+    if (registered) {
+      showError('lang-register-error')
+      return
+    }
+    const payload = { ...fields, country }
+    app_history.updateTemplateParams('signup', [undefined, withoutPasswords(payload)])
+    pop('slide:right', payload)
+  } catch (error) {
+    logError(error, 'HANDLE_HOST_ERROR')
+    loader('hide')
+    showDialog(adviceOn(error, 'lang-default-error'), getLocalizedString('lang-error'))
+  }
+}
+
+const showError = (key: string) => showDialog(getLocalizedString(key), getLocalizedString('lang-error'))
+
+/** What the service says of a registration that it refuses. */
+interface Refusal {
+  status?: number
+  data?: { data?: { message?: string }; errors?: { email?: string[]; password?: string[] } }
+}
+
+/** Creates the account, once the terms are accepted; the form lies hidden in their screen. */
+export async function register(): Promise<void> {
+  const form = signUpForm()
+  if (!form) return
+  const fields = fieldsOf(form)
+  if (fields.pop_checked !== '1' || fields.tyc_checked !== '1') {
+    showToast({ body: getLocalizedString('lang-must-accept-pop'), background_color_class: 'bg-c-3' })
+    return
+  }
+  if (Object.values(fields).includes('')) {
+    shakeX(form, 7, -7, 100, 5)
+    return
+  }
+
+  loader('show')
+  try {
+    const payload = { app_version: globalConfig.app_version, ...fields }
+    const answer = await apiProvider.sendRequestToMasterApi('POST', apiPath('register'), {}, payload)
+    if (answer.status !== 'ok') throw answer
+    loader('hide')
+    showDialog(getLocalizedString('lang-register-ok-msg'), getLocalizedString('lang-register-ok-title'), {
+      event_class: undefined,
+      data_attributes: { ruta: 'login', animation: 'slide:left' },
+    })
+  } catch (error) {
+    loader('hide')
+    const message = messageOf(error as Refusal)
+    if (message === undefined) {
+      showErrorToast(adviceOn(error, 'lang-default-error'), 2000)
+    } else {
+      showDialog(message, getLocalizedString('lang-error'), backToSignUp())
+    }
+  }
+}
+
+function messageOf({ status, data }: Refusal): string | undefined {
+  if (status === 403) return data?.data?.message
+  if (status !== 422) return undefined
+  const [emailKey] = data?.errors?.email ?? []
+  if (emailKey) return getLocalizedString(emailKey, getLocalizedString('lang-register-invalid-email'))
+  return data?.errors?.password && getLocalizedString('lang-invalid-password')
+}
+
+/** A dialog's button that reopens the sign-up form as the back link of the terms screen does. */
+export function backToSignUp() {
+  const payload = currentPage().querySelector<HTMLElement>('[data-ruta="signup"]')?.dataset.payload
+  const data_attributes = { ruta: 'signup', animation: 'slide:left', ...(payload && { payload }) }
+  return { event_class: undefined, data_attributes }
+}

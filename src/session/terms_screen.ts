@@ -1,0 +1,37 @@
+import { omit } from 'lodash-es'
+import { activeEnvironment } from '../core/config/global'
+import type { User } from '../core/records/user'
+import { app_history } from '../navigation/history'
+import { popTycModal } from '../navigation/modals'
+import { beforeLoadTemplate } from '../navigation/screen_loader'
+import { type LegalTextName, loadLegalText } from './legal'
+import type { SignUpForm } from './sign_up_form'
+
+/** A registered user who has not accepted yet, or whoever is signing up. */
+export type TermsPayload = (User & { sameUser: boolean }) | SignUpForm
+
+export const hasAcceptedTerms = ({ pop_checked, tyc_checked }: User): boolean => Boolean(pop_checked && tyc_checked)
+
+/** What goes back to the sign-up form: passwords don't lie about in the markup, they are typed again. */
+export const withoutPasswords = (form: SignUpForm): SignUpForm => omit(form, 'password', 'password2')
+
+/** Asks for the acceptance of the privacy policy and the terms of use. */
+export function pop(animation: string | undefined, payload: TermsPayload): void {
+  app_history.addTemplateToHistory('pop', [animation, payload], true)
+  void beforeLoadTemplate('pop', animation, { ...payload, back: withoutPasswords(payload as SignUpForm) }, true)
+}
+
+/** A link opens one of the legal texts, in the language of the host's country; the buttons in the text close it. */
+async function toggleLegalText(control: HTMLElement, text: 'pop_modal' | 'tyc_modal'): Promise<void> {
+  if (control.closest('.js-pop-tyc-modal')) {
+    await popTycModal('hide')
+    return
+  }
+  const isFrench = activeEnvironment().country?.toLowerCase() === 'fr'
+  const name: LegalTextName = isFrench ? `${text}_fr` : text
+  await loadLegalText(name)
+  await popTycModal('show', name, 'center')
+}
+
+export const popModalEventHandler = (control: HTMLElement): Promise<void> => toggleLegalText(control, 'pop_modal')
+export const tycModalEventHandler = (control: HTMLElement): Promise<void> => toggleLegalText(control, 'tyc_modal')
