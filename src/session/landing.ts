@@ -1,0 +1,50 @@
+import { features } from '../core/features'
+import type { User } from '../core/records/user'
+import { notBuilt } from '../core/registry'
+import { keyValues } from '../core/storage'
+import { isAccountOnPhone } from '../lifecycle/account_data'
+import { syncController } from '../lifecycle/synchronization'
+import { loader } from '../ui/page'
+import { enterApp } from './enter_app'
+import { first_login } from './first_login'
+import { readProfile } from './profile'
+import { closeSession, openSession, type Tokens } from './session_store'
+import { hasAcceptedTerms, pop } from './terms_screen'
+import { customizeStyles } from './theme'
+
+/**
+ * What follows the tokens, whichever way they came: who is it, and where do they go on? A login that fails here
+ * leaves no session behind.
+ */
+export async function handleLoginAfterObtainToken(tokens: Tokens): Promise<void> {
+  const profile = await readProfile(tokens.access_token)
+  try {
+    await openSession(profile, tokens)
+    await land(profile.user)
+  } catch (error) {
+    await closeSession()
+    throw error
+  }
+  // Until the news of an update have been read, they go first.
+  if (keyValues.getItem('show_update_msg') === 'false' && features.hasFeature(features.FEATURE_BANNERS)) {
+    notBuilt('bannerController.showBanner', undefined)
+  }
+}
+
+async function land(user: User): Promise<void> {
+  const isRegistered = user.status_id > 1
+  const sameUser = isRegistered && (await isAccountOnPhone())
+  if (isRegistered && !hasAcceptedTerms(user)) {
+    loader('hide')
+    pop('slide:right', { ...user, sameUser })
+  } else if (sameUser) {
+    customizeStyles()
+    // Sends what still waits on the phone, and ends at home.
+    void syncController.synchronize(true, true)
+  } else if (isRegistered) {
+    await enterApp('slide:up')
+  } else {
+    loader('hide')
+    first_login('slide:up')
+  }
+}

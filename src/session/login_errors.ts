@@ -1,0 +1,60 @@
+import { logError } from '../core/logging'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import {
+  adviceOn,
+  showErrorToast,
+  showFailedAttemptFeedback,
+  showNotValidatedFeedback,
+  showTooManyFailedAttemptsFeedback,
+  showWithoutCompanyFeedback,
+} from './feedback'
+import { login } from './login_screen'
+import type { RefusalCode } from './profile'
+
+/** A failed request, or a refusal by the app itself. */
+interface LoginFailure {
+  code?: RefusalCode | 'SSO_ERROR' | 'UNEXPECTED'
+  /** With "SSO_ERROR", the text key that says why. */
+  reason?: unknown
+  status?: number
+  statusText?: string
+  responseJSON?: { error?: string; hint?: number | string }
+}
+
+/** Tells why a login has failed and what to do. */
+export function handleLoginError(error: unknown): void {
+  logError(error, 'ERROR_LOGIN')
+  loader('hide')
+  const dialog = dialogOn(error as LoginFailure)
+  if (dialog) login(undefined, dialog)
+  else showToastOn(error as LoginFailure)
+}
+
+/** The same for a login that has failed on another screen. */
+export function returnToLoginAfter(error: unknown): void {
+  logError(error, 'ERROR_LOGIN')
+  const failure = error as LoginFailure
+  login('slide:left', dialogOn(failure) ?? (() => showToastOn(failure)))
+}
+
+/** Where trying again doesn't help. */
+function dialogOn({ code, responseJSON }: LoginFailure): (() => void) | undefined {
+  if (code === 'NO_APP_COMPANIES') return showWithoutCompanyFeedback
+  if (code === 'NO_VALIDATED') return showNotValidatedFeedback
+  if (responseJSON?.error === 'LoginErrorLimitExceededException') return showTooManyFailedAttemptsFeedback
+  return undefined
+}
+
+function showToastOn(failure: LoginFailure): void {
+  const { code, reason, status, statusText, responseJSON } = failure
+  // The older request layer has told the user already.
+  if (status === 403 && statusText !== undefined) return
+  if (responseJSON?.error === 'invalid_grant' && Number(responseJSON.hint)) {
+    showFailedAttemptFeedback(responseJSON.hint!)
+  } else if (code === 'SSO_ERROR') {
+    showErrorToast(getLocalizedString(String(reason ?? 'lang-login-error')))
+  } else {
+    showErrorToast(adviceOn(failure, 'lang-login-error'))
+  }
+}

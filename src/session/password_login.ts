@@ -1,0 +1,94 @@
+import { activeEnvironment } from '../core/config/global'
+import { App } from '../core/requests/older_requests'
+import { keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
+import { openLink } from '../navigation/controller'
+import { currentPage } from '../navigation/screen_loader'
+import { shakeX } from '../ui/effects'
+import { loader } from '../ui/page'
+import { adviceOn, showErrorToast } from './feedback'
+import { hostController } from './host'
+import { handleLoginAfterObtainToken } from './landing'
+import { handleLoginError } from './login_errors'
+import type { Tokens } from './session_store'
+import { fieldsOf } from './sign_up_form'
+import { openLoginInAppBrowser } from './single_sign_on'
+import { twoFactor } from './two_factor'
+
+/** What the service answers to a password: tokens, or the wish for a second factor. */
+type GrantAnswer = ({ token_type: 'Bearer' } & Tokens) | { token_type: '2fa'; token: string }
+
+/**
+ * The first tap asks for the user's host and how they log in there; where it is by password, the field appears and
+ * the next tap logs in.
+ */
+export async function handleLoginButton(): Promise<void> {
+  const page = currentPage()
+  const email = page.querySelector<HTMLInputElement>('#username')?.value
+  const passwordRow = page.querySelector('.password-div')
+  if (!email || !passwordRow) return
+
+  loader('show')
+  try {
+    const host = await hostController.handleHost(email)
+    if (!host.native_login && host.sso_sp_login_endpoint) {
+      saveJSONInLocalStorage(host, 'login_info')
+      passwordRow.classList.add('visibility-h')
+      await openLoginInAppBrowser(host)
+      return
+    }
+  } catch (error) {
+    loader('hide')
+    showErrorToast(adviceOn(error, 'lang-default-error'))
+    return
+  }
+
+  keyValues.removeItem('login_info')
+  loader('hide')
+  if (passwordRow.classList.contains('visibility-h')) {
+    passwordRow.classList.remove('visibility-h')
+    passwordRow.querySelector('input')?.focus()
+  } else {
+    await auth()
+  }
+}
+
+/** Exchanges e-mail address and password for tokens. */
+export async function auth(): Promise<void> {
+  const form = currentPage().querySelector<HTMLFormElement>('#login_form')
+  if (!form) return
+  const fields = fieldsOf(form)
+  if (Object.values(fields).includes('')) {
+    shakeX(form, 7, -7, 100, 5)
+    return
+  }
+
+  loader('show')
+  const { url, client_id, client_secret, default_scope: scope } = activeEnvironment().auth
+  const grant = { grant_type: 'password', client_id, client_secret, scope, ...fields }
+  try {
+    const answer = await App.cargarAjax<GrantAnswer>('POST', url, grant)
+    if (answer.token_type === 'Bearer' && answer.access_token && answer.refresh_token) {
+      await handleLoginAfterObtainToken(answer)
+    } else if (answer.token_type === '2fa' && answer.token) {
+      keyValues.setItem('auth2fa_temporary_token', answer.token)
+      keyValues.setItem('auth2fa_username', fields.username ?? '')
+      await saved()
+      await twoFactor('slide:up')
+    } else {
+      throw answer
+    }
+  } catch (error) {
+    handleLoginError(error)
+  }
+}
+
+export function togglePasswordVisibility(button: HTMLElement): void {
+  const input = currentPage().querySelector<HTMLInputElement>(`#${button.dataset.field}`)
+  if (!input) return
+  const reveals = input.type === 'password'
+  input.type = reveals ? 'text' : 'password'
+  button.setAttribute('aria-pressed', String(reveals))
+  input.focus()
+}
+
+export const recoverPassword = (): void => openLink(activeEnvironment().recoverPasswordUrl)

@@ -1,0 +1,72 @@
+import settings from 'virtual:settings'
+import { globalConfig } from '../core/config/global'
+import { logError } from '../core/logging'
+import type { HostDescriptor } from '../core/records/host'
+import { keyValues, saved } from '../core/storage'
+import { openLink } from '../navigation/controller'
+import { loader } from '../ui/page'
+import { handleLoginAfterObtainToken } from './landing'
+import { handleLoginError } from './login_errors'
+import { getSessionInfo } from './session_info'
+import { isSignOnReturn, readSignOnReturn } from './sign_on_return'
+
+/** Kept while the provider's page is open, also when the phone closes the app behind it. */
+const waitingEntry = 'sign_on_waiting'
+
+export async function openLoginInAppBrowser({ sso_sp_login_endpoint }: HostDescriptor): Promise<void> {
+  loader('show')
+  keyValues.setItem(waitingEntry, 'true')
+  await saved()
+  openLink(sso_sp_login_endpoint!)
+}
+
+/** What the provider has answered; when its link starts the app, it waits for the first screen. */
+let signOnReturn: string | undefined
+
+/**
+ * A link that reaches the phone while nobody is logged in. It can log somebody in only while a login that this app
+ * has opened is waiting for it, and only once: any page may hold a link of the app's scheme.
+ */
+export function handleLoginRedirections(url: string): boolean {
+  if (!isSignOnReturn(url) || !keyValues.getItem(waitingEntry)) return false
+  signOnReturn = url
+  if (globalConfig.templates.current) finishSignOn()
+  return true
+}
+
+export function finishSignOn(): void {
+  if (!signOnReturn) return
+  const answer = readSignOnReturn(signOnReturn, settings.sso_separator)
+  signOnReturn = undefined
+  keyValues.removeItem(waitingEntry)
+  if ('access_token' in answer) void ssoLoginRedirection(answer.access_token, answer.refresh_token)
+  else handleLoginError(answer)
+}
+
+async function ssoLoginRedirection(access_token: string, refresh_token?: string): Promise<void> {
+  loader('show')
+  try {
+    await handleLoginAfterObtainToken({ access_token, refresh_token })
+  } catch (error) {
+    handleLoginError(error)
+  }
+}
+
+/** Ends the session at the identity provider too. */
+export function ssoLogout(host: HostDescriptor | null): void {
+  if (!host || host.native_login || !host.sso_sp_logout_endpoint) return
+  try {
+    openLink(logoutUrl(host))
+  } catch (error) {
+    logError(error, 'AuthController.ssoLogout')
+  }
+}
+
+function logoutUrl({ sso_sp_logout_endpoint, use_session, use_uid }: HostDescriptor): string {
+  const { session, uid } = getSessionInfo() ?? {}
+  return [
+    `${sso_sp_logout_endpoint}?returnTo=${encodeURIComponent('zelvantoapp://')}`,
+    use_session && session ? `&sessionIndex=${session}` : '',
+    use_uid && uid ? `&nameId=${uid}` : '',
+  ].join('')
+}
