@@ -1,0 +1,43 @@
+import { logError } from '../core/logging'
+import { feedbackModal } from '../navigation/modals'
+import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
+import { adviceOn, askBefore, showErrorToast } from './feedback'
+import { logout } from './logout'
+import { userController } from './user_controller'
+
+/** Opens the panel that explains what deleting the account means, or closes the one that is open. */
+export function onDeactivateUser(): void {
+  if (isPageInPageShowing()) {
+    pageInPage('hide')
+    return
+  }
+  const panel = document.querySelector('.page-in-page')!
+  loadPartialTemplate('navigable_page_in_page', panel, { customLangKey: { text: getLocalizedString('lang-back') } })
+  loadPartialTemplate('deactivate_user_modal', panel.querySelector('.js-left-container')!, {})
+  pageInPage('show')
+}
+
+export function showConfirmDeactivateUserModal(): void {
+  pageInPage('hide')
+  askBefore(getLocalizedString('lang-delete-account'), getLocalizedString('lang-deactivate-user-text-confirm'), {
+    name: getLocalizedString('lang-ok'),
+    event_class: 'js-on-deactivate-user-confirmed',
+  })
+}
+
+export async function onConfirmDeactivateUser(): Promise<void> {
+  feedbackModal('hide')
+  loader('show')
+  try {
+    await userController.deactivateUser()
+    loader('hide')
+    await logout('slide:left')
+  } catch (error) {
+    loader('hide')
+    showErrorToast(adviceOn(error, 'lang-default-error'), 2000)
+    logError(error, 'DEACTIVATING_USER_ERROR')
+  }
+}

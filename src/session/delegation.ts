@@ -1,0 +1,109 @@
+import { apiPath } from '../core/config/global'
+import { isDelegatedSession } from '../core/current_user'
+import { logError } from '../core/logging'
+import { notBuilt } from '../core/registry'
+import { apiProvider } from '../core/requests/api_provider'
+import { networkInfoProvider } from '../core/requests/network_info'
+import { getJSONFromLocalStorage, saved } from '../core/storage'
+import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { enterApp, openHome } from './enter_app'
+import { adviceOn, showErrorToast, showToast, statusOf } from './feedback'
+import { beginDelegation, type DelegateeData, endDelegation, reloadUser, type Tokens } from './session_store'
+import { customizeStyles } from './theme'
+import { userRepository } from './user_repository'
+
+/** Lets the user work as somebody who has asked them to, in one company. */
+export async function delegatedLogin(
+  delegatee_id: string,
+  delegator_id: string,
+  delegation_company: string,
+): Promise<void> {
+  loader('show')
+  let tokens: Tokens
+  try {
+    // Notifications of the user's own would reach a phone that shows somebody else's data.
+    await notBuilt('deviceController.changeDeviceStatus', undefined)
+    tokens = await apiProvider.sendRequest<Tokens>(
+      'POST',
+      apiPath('delegatedAuth'),
+      {},
+      {
+        delegatee: delegatee_id,
+        delegator: delegator_id,
+        hoursUtcOffset: -new Date().getTimezoneOffset() / 60,
+      },
+    )
+  } catch (error) {
+    logError(error, 'AuthController.delegatedLogin')
+    loader('hide')
+    const isOver = statusOf(error) === 400
+    showErrorToast(isOver ? getLocalizedString('lang-delegation-not-available') : adviceOn(error, 'lang-default-error'))
+    return
+  }
+
+  const { email, name } = userRepository.getCurrentUser()
+  beginDelegation({ id: delegatee_id, email, name, delegator_id, delegation_company }, tokens)
+  try {
+    await saved()
+    await reloadUser()
+    customizeStyles()
+    await enterApp('slide:right')
+  } catch (error) {
+    // When the server refuses a request, that has ended the delegated session already.
+    if (!isDelegatedSession()) return
+    logError(error, 'AuthController.delegatedLogin')
+    await returnToOwnSession().catch(() => undefined)
+    showErrorToast(adviceOn(error, 'lang-default-error'))
+  }
+}
+
+/** Ends the delegated session and brings the user's own back; rejects with false when the phone is offline. */
+export async function delegatedLogout(): Promise<void> {
+  if (!networkInfoProvider.isOnline()) {
+    const title = getLocalizedString('lang-warning')
+    const body = getLocalizedString('lang-online-action-error')
+    showToast({ title, body, background_color_class: 'bg-c-2' }, 2000)
+    throw false
+  }
+  if (isPageInPageShowing()) pageInPage('hide')
+  await returnToOwnSession()
+}
+
+let returning: Promise<void> | undefined
+
+/** Once at a time: a tap and a refused request can ask for it together. */
+function returnToOwnSession(): Promise<void> {
+  returning ??= restoreOwnSession().finally(() => {
+    returning = undefined
+  })
+  return returning
+}
+
+async function restoreOwnSession(): Promise<void> {
+  const data = getJSONFromLocalStorage<DelegateeData | null>('delegatee_data', null)
+  if (!data) return
+  loader('show')
+  const body = { delegatee: data.id, delegator: data.delegator_id }
+  // The own session comes back whatever the server says.
+  await apiProvider.sendRequest('POST', apiPath('delegatedLogout'), {}, body).catch(() => undefined)
+  if (!endDelegation()) {
+    apiProvider.clearTokensAndReturnToLogin()
+    return
+  }
+  customizeStyles()
+  try {
+    await saved()
+    await reloadUser()
+    await enterApp('slide:right')
+  } catch (error) {
+    logError(error, 'AuthController.delegatedLogout')
+    if (statusOf(error)) {
+      apiProvider.clearTokensAndReturnToLogin()
+      throw error
+    }
+    // Without a network, what was parked with the session serves until the next synchronization.
+    openHome('slide:right')
+  }
+}

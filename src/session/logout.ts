@@ -1,0 +1,55 @@
+import { file_manager } from '../core/files/file_manager'
+import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
+import type { HostDescriptor } from '../core/records/host'
+import { notBuilt } from '../core/registry'
+import { getJSONFromLocalStorage, keyValues } from '../core/storage'
+import { runSteps } from '../lifecycle/steps'
+import { app_history } from '../navigation/history'
+import { getLocalizedString } from '../ui/localization'
+import { askBefore } from './feedback'
+import { login } from './login_screen'
+import { closeSession } from './session_store'
+import { ssoLogout } from './single_sign_on'
+
+/** The logout button: asks first when expenses still wait on the phone. */
+export async function logoutEventHandler(): Promise<void> {
+  const hasWaiting = await hasWaitingExpenses()
+  notBuilt('deviceController.changeDeviceStatus', undefined)
+  if (hasWaiting) {
+    askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsynced-expenses'), {
+      name: getLocalizedString('lang-ok'),
+      data_attributes: { ruta: 'logout', animation: 'slide:left' },
+    })
+  } else {
+    await logout('slide:left')
+  }
+}
+
+/** A list that cannot be read keeps nobody in the app: the logout leaves it where it is. */
+async function hasWaitingExpenses(): Promise<boolean> {
+  try {
+    if (!(await file_manager.existsFile('tickets.json'))) return false
+    const expenses = await file_manager.readJSONFromFile<Expense[]>('tickets')
+    return expenses.some(({ unsync }) => unsync)
+  } catch (error) {
+    logError(error, 'LOGOUT_ERROR')
+    return false
+  }
+}
+
+/** Ends the session and opens the login screen; `callback` runs once it shows. */
+export async function logout(animation?: string, callback?: () => unknown, delay = true): Promise<void> {
+  // Whatever still runs sees from now on where the user is going.
+  app_history.resetHistory('login', [], false)
+  await runSteps('logout')
+  const host = getJSONFromLocalStorage<HostDescriptor | null>('login_info', null)
+  keyValues.removeItem('login_info')
+  await closeSession()
+  if (host && !host.native_login) {
+    ssoLogout(host)
+    // The provider's page comes up first, the login screen lies behind it.
+    if (delay) await new Promise((resolve) => setTimeout(resolve, 500))
+  }
+  await login(animation, callback)
+}
