@@ -1,6 +1,7 @@
 import type { TemplateDelegate } from 'handlebars/runtime'
 import './navigation'
 import './lifecycle'
+import './session'
 import './masterdata'
 import './expenses'
 import { start } from './lifecycle/start'
