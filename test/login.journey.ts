@@ -1,0 +1,118 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openPhone, type Phone } from './app'
+import { homeShows, logIn, loginShows, tap } from './log_in'
+
+let phone: Phone
+beforeAll(async () => {
+  phone = await openPhone()
+})
+beforeEach(async () => {
+  await loginShows(await phone.renew())
+})
+afterAll(() => phone.close())
+
+const says = (text: string | RegExp) => phone.page.getByText(text).waitFor()
+
+test('a wrong password costs an attempt, the right one opens home', async () => {
+  await logIn(phone.page, 'lucia', 'Zelvanto-2')
+  await says(/Intentos restantes: 4/)
+  await phone.page.getByLabel('Contraseña', { exact: true }).fill('Zelvanto-1')
+  await tap(phone.page, 'Siguiente')
+  await homeShows(phone.page)
+})
+
+test.each([
+  ['oscar', 'Contacta con el administrador.'],
+  ['tomas', /no está validado/],
+  ['victor', /demasiados intentos fallidos.*Recuperar contraseña/],
+  ['elena', /ninguna empresa con acceso/],
+])('%s is told what to do, and is not logged in', async (person, message) => {
+  await logIn(phone.page, person)
+  await says(message)
+  const page = await phone.restart()
+  await loginShows(page)
+})
+
+test('without a network or a service the login says so, and works once they are back', async () => {
+  await phone.context.setOffline(true)
+  await phone.page.getByLabel('Correo electrónico').fill('lucia@brisaluz.example')
+  await tap(phone.page, 'Siguiente')
+  await says(/Comprueba tu acceso a internet/)
+
+  await phone.context.setOffline(false)
+  await phone.sandbox.faults([{ path: '/oauth/token', status: 503 }])
+  await logIn(phone.page, 'lucia')
+  await says(/El servicio no responde/)
+
+  await phone.sandbox.faults([])
+  await tap(phone.page, 'Siguiente')
+  await homeShows(phone.page)
+})
+
+test('the second factor outlives a restart and tells a wrong code at its field', async () => {
+  await logIn(phone.page, 'hugo')
+  await says(/Hemos enviado un código a hugo@brisaluz.example/)
+  const page = await phone.restart()
+  expect(await page.getByRole('button', { name: 'Reenviar código' }).isDisabled()).toBe(true)
+
+  const code = page.getByLabel('Introduce el código')
+  await code.fill('000000')
+  await tap(page, 'Confirmar código')
+  await page.getByRole('alert').getByText('El código no es correcto').waitFor()
+  await code.fill('123456')
+  await tap(page, 'Confirmar código')
+  await homeShows(page)
+})
+
+test('a single sign-on comes back to the app, also when the phone has closed it meanwhile', async () => {
+  const provider = phone.context.waitForEvent('page')
+  await phone.page.getByLabel('Correo electrónico').fill('aitana@brisaluz.example')
+  await tap(phone.page, 'Siguiente')
+  const link = await (await provider).getByText('Entrar', { exact: true }).getAttribute('href')
+
+  await homeShows(await phone.restart(link ?? ''))
+})
+
+test('a link with tokens logs nobody in who has not asked for it', async () => {
+  const { client_id, client_secret } = { client_id: '3', client_secret: 'sandbox-secret-3' }
+  const grant = { grant_type: 'password', client_id, client_secret, username: 'lucia@brisaluz.example' }
+  const answer = await fetch(`${phone.url}/oauth/token`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ ...grant, password: 'Zelvanto-1' }),
+  })
+  const { access_token, refresh_token } = (await answer.json()) as Record<string, string>
+  const credentials = btoa(`t=${access_token}&r=${refresh_token}`)
+  const link = `zelvantoapp://authSuccess?h=MTIzNDU2Nzg5MDEyMzQ1Njc4${credentials}`
+
+  const page = await phone.restart(`/?link=${encodeURIComponent(link)}`)
+  await loginShows(page)
+  await page.waitForTimeout(1000)
+  expect((await phone.sandbox.requests()).filter(({ path }) => path === '/api/me')).toEqual([])
+})
+
+test('an expired token is renewed unnoticed; without a new one the session ends', async () => {
+  await logIn(phone.page, 'lucia')
+  await homeShows(phone.page)
+  await phone.sandbox.faults([{ path: '/api/*', status: 401, times: 1 }])
+  await homeShows(await phone.restart())
+
+  await phone.sandbox.faults([
+    { path: '/api/*', status: 401 },
+    { path: '/oauth/token', status: 401, body: { message: 'The refresh token is invalid.' } },
+  ])
+  await loginShows(await phone.restart())
+  await says('La sesión ha caducado')
+})
+
+test('the app takes the colours of the company that the user works in, also after a restart', async () => {
+  const colour = () => phone.page.evaluate(() => getComputedStyle(document.body).getPropertyValue('--main-color'))
+  await phone.sandbox.reset({ users: [{ id: 103, active_company: 12 }] })
+  await logIn(phone.page, 'ines')
+  await homeShows(phone.page)
+  expect(await colour()).toBe('#FFD166')
+
+  await phone.restart()
+  await homeShows(phone.page)
+  expect(await colour()).toBe('#FFD166')
+})

@@ -1,0 +1,151 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { openPhone, type Phone } from './app'
+import { homeShows, logIn, loginShows, tap } from './log_in'
+
+const people = { lucia: 101, pau: 104 }
+type Person = keyof typeof people
+
+let phone: Phone
+beforeAll(async () => {
+  phone = await openPhone()
+})
+beforeEach(async () => {
+  await loginShows(await phone.renew())
+})
+afterAll(() => phone.close())
+
+/** An expense that was made on the phone: it comes with the login, and then the service has never heard of it. */
+const waiting = (person: Person, name: string) => ({
+  _id: `localId_${people[person]}`,
+  user_id: people[person],
+  company_id: 11,
+  unsync: true,
+  name,
+  type_id: 0,
+  status_id: 1,
+  category_id: 4,
+  date: new Date().toISOString().slice(0, 19).replace('T', ' '),
+  amount: 23.5,
+})
+
+async function logInWithWaiting(person: Person, name: string): Promise<void> {
+  await phone.sandbox.reset({ expenses: [waiting(person, name)] })
+  await logIn(phone.page, person)
+  await homeShows(phone.page)
+  await phone.sandbox.reset()
+}
+
+/** The profile screen and the menu will show these buttons; until then they are laid over the page. */
+async function tapButton(attributes: string): Promise<void> {
+  await phone.page.evaluate((attributes) => {
+    const button = `<button ${attributes} id="to-come" style="position: absolute; inset: 0; z-index: 19"></button>`
+    document.querySelector('.app')?.insertAdjacentHTML('beforeend', button)
+  }, attributes)
+  await phone.page.locator('#to-come').tap()
+  await phone.page.evaluate(() => document.querySelector('#to-come')?.remove())
+}
+
+const logOut = () => tapButton('class="js-logout"')
+
+/** While one list slides in over another both can be seen. */
+const expense = (name: string) => phone.page.getByRole('button', { name: new RegExp(name) }).first()
+const expectNone = (name: string) => expect.poll(() => expense(name).count()).toBe(0)
+
+async function stored(name: string): Promise<{ user_id: number }[]> {
+  const { expenses } = await phone.sandbox.state()
+  return expenses.filter((one: { name: string }) => one.name === name)
+}
+
+test('two people share a phone: each finds their own expenses, and each is sent once, in its own name', async () => {
+  await logInWithWaiting('lucia', 'Taxi nocturno')
+  await phone.context.setOffline(true)
+  await tap(phone.page, 'Entendido')
+  await expense('Taxi nocturno').waitFor()
+  await logOut()
+  await phone.page.getByText(/aún no se han subido/).waitFor()
+  await tap(phone.page, 'Aceptar')
+  await loginShows(phone.page)
+  await phone.context.setOffline(false)
+
+  await logIn(phone.page, 'pau')
+  await homeShows(phone.page)
+  await expectNone('Taxi nocturno')
+  await logOut()
+  await loginShows(phone.page)
+  expect(await stored('Taxi nocturno')).toEqual([])
+
+  await logIn(phone.page, 'lucia')
+  await homeShows(phone.page)
+  await expense('Taxi nocturno').waitFor()
+  expect(await stored('Taxi nocturno')).toMatchObject([{ user_id: people.lucia }])
+})
+
+test.each(['/oauth/token', '/api/me', '/api/categories', '/api/expenses'])(
+  'a login that breaks off at %s opens nothing, and sends nothing of the person before',
+  async (path) => {
+    await logInWithWaiting('lucia', 'Taxi nocturno')
+    await tap(phone.page, 'Entendido')
+    await logOut()
+    await tap(phone.page, 'Aceptar')
+    await loginShows(phone.page)
+
+    await phone.sandbox.faults([{ path, drop: 'before' }])
+    await logIn(phone.page, 'pau')
+    await phone.page.getByText(/El servicio no responde/).waitFor()
+    await loginShows(await phone.restart())
+
+    await phone.sandbox.faults([])
+    await logIn(phone.page, 'pau')
+    await homeShows(phone.page)
+    await expectNone('Taxi nocturno')
+    expect(await stored('Taxi nocturno')).toEqual([])
+  },
+)
+
+test('an app that is closed during its first download gets everything at the next start', async () => {
+  await phone.sandbox.faults([{ path: '/api/expenses', delay: 20_000, times: 1 }])
+  await logIn(phone.page, 'lucia')
+  await vi.waitUntil(async () => (await phone.sandbox.requests()).some(({ path }) => path === '/api/expenses'), 10_000)
+  await homeShows(await phone.restart())
+})
+
+const actForPau = () =>
+  tapButton('data-ruta="delegatedLogin" data-delegatee-id="101" data-delegator-id="104" data-delegation-company="11"')
+const comeBack = () => tapButton('data-ruta="delegatedLogout"')
+
+test('acting for a colleague and coming back loses nothing on either side', async () => {
+  await phone.sandbox.reset({ expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau')] })
+  await logIn(phone.page, 'lucia')
+  await tap(phone.page, 'Entendido')
+  await actForPau()
+  await expense('Taxi de Pau').waitFor()
+  await expectNone('Taxi propio')
+  await phone.sandbox.reset()
+
+  await comeBack()
+  await expense('Taxi propio').waitFor()
+  await expectNone('Taxi de Pau')
+  await actForPau()
+  await expense('Taxi de Pau').waitFor()
+
+  await tapButton('data-ruta="synchronize"')
+  await vi.waitUntil(async () => (await stored('Taxi de Pau')).length > 0, 10_000)
+  expect(await stored('Taxi de Pau')).toMatchObject([{ user_id: people.pau }])
+  expect(await stored('Taxi propio')).toEqual([])
+})
+
+test('whoever cannot get into a colleague’s session, or out of it, has their own again', async () => {
+  await logInWithWaiting('lucia', 'Taxi propio')
+  await tap(phone.page, 'Entendido')
+  await phone.sandbox.faults([{ path: '/api/expenses', status: 500, times: 1 }])
+  await actForPau()
+  await phone.page.getByText(/El servicio no responde/).waitFor()
+  await expense('Taxi propio').waitFor()
+
+  await phone.sandbox.faults([])
+  await actForPau()
+  await expense('Taxi Aeropuerto').waitFor()
+  await phone.sandbox.faults([{ path: '/api/me', drop: 'before' }])
+  await comeBack()
+  await expense('Taxi propio').waitFor()
+})

@@ -1,0 +1,94 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openPhone, type Phone } from './app'
+import { logIn, loginShows, tap } from './log_in'
+
+let phone: Phone
+beforeAll(async () => {
+  phone = await openPhone()
+})
+beforeEach(async () => {
+  await loginShows(await phone.renew())
+})
+afterAll(() => phone.close())
+
+const says = (text: string | RegExp) => phone.page.getByText(text).waitFor()
+const field = (label: string) => phone.page.getByLabel(label, { exact: true })
+
+/** The box beside the words; the words themselves open the text. */
+const tick = (words: string) => phone.page.getByText(words).locator('..').locator('..').locator('.custom-check').tap()
+
+async function acceptTerms(): Promise<void> {
+  await tick('He leído y acepto la')
+  await tick('He leído y acepto los')
+}
+
+test('somebody signs up, after a look back at the form', async () => {
+  const { page, sandbox } = phone
+  await tap(page, 'Regístrate')
+  await field('Introduce tu correo electrónico').fill('nueva@brisaluz.example')
+  await field('Introduce una contraseña').fill('Secreto1')
+  await field('Repite la contraseña').fill('Secreto1')
+  await tap(page, 'Soy una empresa')
+  await tap(page, 'Continuar')
+  await says('La contraseña debe contener al menos un símbolo.')
+  await tap(page, 'Aceptar')
+
+  const fillPasswords = async () => {
+    await field('Introduce una contraseña').fill('Secreto-1')
+    await field('Repite la contraseña').fill('Secreto-1')
+  }
+  await fillPasswords()
+  await tap(page, 'Continuar')
+  await tap(page, 'Atrás')
+  expect(await field('Introduce tu correo electrónico').inputValue()).toBe('nueva@brisaluz.example')
+  expect(await field('Introduce una contraseña').inputValue()).toBe('')
+
+  await fillPasswords()
+  await tap(page, 'Continuar')
+  await acceptTerms()
+  await tap(page, 'Crear cuenta')
+  await says('Valida tu usuario')
+  await tap(page, 'Aceptar')
+  await loginShows(page)
+  const { users } = await sandbox.state()
+  expect(users.at(-1)).toMatchObject({ email: 'nueva@brisaluz.example', company_type_id: 1, status_id: 0 })
+})
+
+test('whoever has not accepted the terms gets in with both boxes ticked', async () => {
+  const { page, sandbox } = phone
+  await logIn(page, 'bruno')
+  await tick('He leído y acepto la')
+  await tap(page, 'Continuar')
+  await says(/Debes aceptar la política de privacidad y los términos/)
+  await tap(page, 'Aceptar')
+  expect((await sandbox.requests()).filter(({ path }) => path.endsWith('accept-terms'))).toEqual([])
+
+  await tap(page, 'términos y condiciones de uso')
+  await says(/VIGÉSIMA. Ley aplicable/)
+  await page.getByRole('button', { name: 'Atrás' }).last().tap()
+  await tick('He leído y acepto los')
+  await tap(page, 'Continuar')
+  await says('Ahora mismo no tienes gastos')
+})
+
+test('the first login founds a company and opens the app', async () => {
+  const { page, sandbox } = phone
+  await logIn(page, 'clara@nieto.example')
+  await says('Un paso más')
+  await field('CIF/NIF').fill('B12345674')
+  await field('Nombre de la empresa').fill('Nieto Diseño')
+  await field('Dirección fiscal').fill('Calle Mayor, 1')
+  await field('Código postal').fill('03001')
+  await field('Ciudad').fill('Alicante')
+  await tap(page, 'Empezar')
+  await says('Indica tu rol.')
+  await tap(page, 'Aceptar')
+
+  await tap(page, 'Responsable')
+  await tap(page, 'Francia')
+  await tap(page, 'Empezar')
+  await says('Ahora mismo no tienes gastos')
+  const { companies, users } = await sandbox.state()
+  expect(companies.at(-1)).toMatchObject({ cif: 'B12345674', name: 'Nieto Diseño', country_id: 'FR' })
+  expect(users.find(({ id }: { id: number }) => id === 108)).toMatchObject({ status_id: 2 })
+})
