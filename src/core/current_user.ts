@@ -1,6 +1,7 @@
 import { activeEnvironment } from './config/global'
 import type { Company, User } from './records/user'
 import { getJSONFromLocalStorage, keyValues } from './storage'
+import { storedRecord } from './stored_record'
 
 /** What the host lookup said of a user who signs on elsewhere. */
 interface LoginInfo {
@@ -11,9 +12,9 @@ interface LoginInfo {
 
 export const getLoginInfo = (): LoginInfo | null => getJSONFromLocalStorage('login_info', null)
 
-/** The stored user; nothing when nobody is logged in. */
+/** The stored user; nothing when nobody is logged in. To change it, store a changed copy. */
 export function getCurrentUser(): User | undefined {
-  return getJSONFromLocalStorage<User | null>('current_user', null) ?? undefined
+  return storedRecord<User | null>('current_user', null) ?? undefined
 }
 
 /** The company named by `active_company`, else the first one with app access. */

@@ -1,7 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { App } from '../core/requests/older_requests'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
-import { storedRecord } from './stored'
+import { storedRecord } from '../core/stored_record'
 
 export interface Currency {
   code: string

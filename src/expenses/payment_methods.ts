@@ -4,7 +4,7 @@ import { logError } from '../core/logging'
 import type { PaymentMethod } from '../core/records/payment_method'
 import { apiProvider } from '../core/requests/api_provider'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { storedRecord } from './stored'
+import { storedRecord } from '../core/stored_record'
 
 /** The ways to pay that the company knows. */
 export const paymentMethodController = {

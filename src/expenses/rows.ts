@@ -50,6 +50,8 @@ export interface ExpenseRow {
   color: string
   status: string
   name: string
+  /** Comment or marks. */
+  hasNotes: boolean
   marks: Mark[]
   amount?: Amount
   smallAmount?: string
@@ -142,6 +144,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
     const { _id, status_id, category_id, locked_for_edit, department_id } = expense
     const type_id = kindOf(expense)
     const reportStatus = expense.report?.status_id
+    const signs = marks(expense)
     return {
       expense,
       route: route(
@@ -159,7 +162,8 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
       color: status_color[status_id] ?? '',
       status: expenseStatusKey(status_id, expense.source),
       name: expense.name || nameOfKind(type_id, category_id) || getLocalizedString('lang-allowances'),
-      marks: marks(expense),
+      hasNotes: Boolean(expense.comments) || signs.length > 0,
+      marks: signs,
       ...amounts(expense),
       canDelete: canDelete(
         reportStatus,

@@ -1,4 +1,4 @@
-import { getJSONFromLocalStorage, keyValues } from '../core/storage'
+import { getJSONFromLocalStorage, keyValues } from './storage'
 
 const parsed = new Map<string, { text: string | null; value: unknown }>()
 
