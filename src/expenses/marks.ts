@@ -7,7 +7,7 @@ import { paymentMethodController } from './payment_methods'
 
 const { payment_method_ids, types } = globalConfig.tickets
 
-/** A quiet sign in a row: an icon, whose label says in words what it means, or the number of alerts. */
+/** A quiet sign in a row: an icon with the key of the text that says what it means, or the number of alerts. */
 export type Mark = { icon: string; label: string } | { count: number; color: string }
 
 /** How far an expense is reconciled, as the class of its sign. */

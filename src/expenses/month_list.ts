@@ -7,6 +7,7 @@ import { expenseListModel } from '../core/state_models'
 import { list_items } from '../ui/list_items'
 import { currentPage } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
+import { afterPaint } from './after_paint'
 import { daysOfMonth } from './months'
 import type { ExpenseList } from './rows'
 
@@ -50,7 +51,7 @@ export async function showMonth(slide: HTMLElement, index: number): Promise<void
     // Another month was chosen meanwhile.
     if (container.dataset.month !== month) return
     loadPartialTemplate('list_of_tickets', container, listOfMonth(month, index, context))
-    makeRowsSwipeable(container)
+    afterPaint(() => makeRowsSwipeable(container))
   } catch (error) {
     logError(error, 'MySwiper.slideChange')
   }

@@ -42,19 +42,27 @@ const kindOf = ({ type_id }: ExpenseWithReport): number => type_id ?? types.tick
 
 type Amount = ReturnType<typeof largeAmount>
 
+/** A text and its key, by which a change of language finds it. */
+interface Label {
+  key: string
+  text: string
+}
+
 export interface ExpenseRow {
   expense: ExpenseWithReport
   route: string
   frame: string
   icon: string
   color: string
-  status: string
+  status?: Label
   name: string
   /** Comment or marks. */
   hasNotes: boolean
-  marks: Mark[]
-  amount?: Amount
+  marks: ({ icon: string; label: Label } | Exclude<Mark, { icon: string }>)[]
+  amount: Amount
   smallAmount?: string
+  /** False when the company's settings keep the money of mileage out of lists. */
+  showsMoney: boolean
   canDelete: boolean
 }
 
@@ -62,6 +70,7 @@ export interface ExpenseDay {
   day: string
   total?: Amount
   rows: ExpenseRow[]
+  deleteText: string
 }
 
 /** Asks once what is the same for many rows: the answers rest on records that take time to read. */
@@ -78,11 +87,11 @@ function remembering<Args extends unknown[], T>(answer: (...args: Args) => T): (
 export function expenseDays(list: ExpenseList): ExpenseDay[] {
   const companyCurrency = list.company_currency || modules.companyRepository.getCompanyCurrencyCode()
   const row = rowsOf({ ...list, company_currency: companyCurrency })
+  const deleteText = getLocalizedString('lang-delete')
   return Object.entries(list.tickets).map(([day, expenses]) => {
     const rows = expenses.map(row)
-    const isComplete = rows.every(({ expense, amount }) => amount && expense.amount != null)
-    const total = getExpensesTotalAmount(expenses)
-    return { day, rows, total: isComplete ? largeAmount(total, 2, currencyUnit(companyCurrency)) : undefined }
+    const total = largeAmount(getExpensesTotalAmount(expenses), 2, currencyUnit(companyCurrency))
+    return { day, rows, deleteText, total: rows.every(({ showsMoney }) => showsMoney) ? total : undefined }
   })
 }
 
@@ -98,6 +107,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   const icon = remembering((type: number, id: number) => getTypeCategoryIcon(type, id, categories, allowances))
   const nameOfKind = remembering((type: number, id: number) => getNewTypeText(type, id, allowances))
   const frame = remembering(getIconFrameByEntity)
+  const label = remembering((key: string): Label => ({ key, text: getLocalizedString(key) }))
 
   const showsAmount = remembering(
     (_type: number, _category: number): boolean =>
@@ -105,7 +115,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   )
   const decimals = (type: number, field: string) => entities?.[type]?.fields[field]?.decimals ?? 2
 
-  function marks(expense: ExpenseWithReport): Mark[] {
+  function marks(expense: ExpenseWithReport): ExpenseRow['marks'] {
     const alerts = hasAlerts ? activeAlerts(expense) : []
     const shown: (Mark | false | null | undefined)[] = [
       alerts.length > 0 && { count: alerts.length, color: alertColor(alerts) },
@@ -116,27 +126,31 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
       Boolean(expense.locked_for_delete) && { icon: 'icon-locked', label: 'lang-locked-for-delete' },
       expense.payable === false && { icon: 'icon-no-payable', label: 'lang-no-payable' },
     ]
-    return shown.filter((mark) => !!mark)
+    return shown.flatMap((mark) => {
+      if (!mark) return []
+      return 'label' in mark ? { icon: mark.icon, label: label(mark.label) } : mark
+    })
   }
 
-  function amounts(expense: ExpenseWithReport): Pick<ExpenseRow, 'amount' | 'smallAmount'> {
-    const { amount, distance, currency, rate_amount } = expense
+  function amounts(expense: ExpenseWithReport): Pick<ExpenseRow, 'amount' | 'smallAmount' | 'showsMoney'> {
+    const { amount, distance, rate_amount } = expense
     const type_id = kindOf(expense)
     const places = decimals(type_id, 'amount')
+    const company = currencyUnit(list.company_currency)
+    const own = expense.currency ? currencyUnit(expense.currency) : company
     if (type_id === types.km) {
       const ofDistance = decimals(type_id, 'distance')
-      if (!showsAmount(type_id, expense.category_id))
-        return { amount: largeAmount(distance, ofDistance, unitOfDistance) }
-      return {
-        amount: largeAmount(amount, places, currencyUnit(currency)),
-        smallAmount: smallAmount(distance, ofDistance, unitOfDistance),
-      }
+      const inUnit = smallAmount(distance, ofDistance, unitOfDistance)
+      return showsAmount(type_id, expense.category_id)
+        ? { amount: largeAmount(amount, places, own), smallAmount: inUnit, showsMoney: true }
+        : { amount: largeAmount(distance, ofDistance, unitOfDistance), showsMoney: false }
     }
     if (!list.showMultiCurrency || !('rate' in expense && 'rate_amount' in expense))
-      return { amount: largeAmount(amount, places, currencyUnit(currency)) }
+      return { amount: largeAmount(Number(rate_amount) ? rate_amount : amount, places, own), showsMoney: true }
     return {
-      amount: largeAmount(amount, places, currencyUnit(list.company_currency)),
-      smallAmount: Number(rate_amount) ? smallAmount(rate_amount, places, currencyUnit(currency)) : undefined,
+      amount: largeAmount(amount, places, company),
+      smallAmount: Number(rate_amount) ? smallAmount(rate_amount, places, own) : undefined,
+      showsMoney: true,
     }
   }
 
@@ -145,6 +159,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
     const type_id = kindOf(expense)
     const reportStatus = expense.report?.status_id
     const signs = marks(expense)
+    const status = expenseStatusKey(status_id, expense.source)
     return {
       expense,
       route: route(
@@ -160,7 +175,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
       frame: frame(type_id),
       icon: icon(type_id, category_id),
       color: status_color[status_id] ?? '',
-      status: expenseStatusKey(status_id, expense.source),
+      status: status ? label(status) : undefined,
       name: expense.name || nameOfKind(type_id, category_id) || getLocalizedString('lang-allowances'),
       hasNotes: Boolean(expense.comments) || signs.length > 0,
       marks: signs,
