@@ -1,0 +1,104 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { drawPage, loadTemplates } from '../../test/page'
+import { useAccount } from '../core/files/account'
+import { file_manager } from '../core/files/file_manager'
+import type { Expense } from '../core/records/expense'
+import { apiProvider } from '../core/requests/api_provider'
+import { App } from '../core/requests/older_requests'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { downloadExpenses } from './download_expenses'
+import { expenseRepository } from './expense_repository'
+
+const send = vi.spyOn(apiProvider, 'sendRequest')
+const download = vi.spyOn(App, 'cargarAjax')
+
+const expense = (_id: string, more: Partial<Expense> = {}) =>
+  ({ _id, date: '2024-03-05 12:00:00', company_id: 11, type_id: 0, status_id: 1, ...more }) as Expense
+const stored = async () => (await expenseRepository.getExpensesFromFile()).map(({ _id }) => _id).sort()
+const ok = <T>(data?: T) => ({ status: 'ok', data })
+
+let user = 0
+beforeAll(async () => {
+  loadTemplates()
+  await file_manager.initialize()
+})
+beforeEach(async () => {
+  useAccount('https://api.test', `${Date.now()}.${user++}`)
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
+  send.mockReset()
+  download.mockReset()
+})
+
+test('expenses saved at the same moment are all kept, each once', async () => {
+  const ids = Array.from({ length: 10 }, (_, index) => `localId_${index}`)
+  await Promise.all([...ids, ...ids].map((id) => expenseRepository.saveNewExpense(expense(id))))
+  expect(await stored()).toEqual(ids)
+})
+
+test('an expense that never left the phone is deleted without a word to the server', async () => {
+  await expenseRepository.saveNewExpense(expense('localId_1'))
+  expect(await expenseRepository.deleteExpense('localId_1')).toMatchObject({ _id: 'localId_1' })
+  expect(send).not.toHaveBeenCalled()
+  expect(await stored()).toEqual([])
+})
+
+test('a reconciled card expense gives its place to what the server makes of it', async () => {
+  await expenseRepository.saveNewExpense(expense('7', { conciliation_status: 4, department_id: 5 }))
+  send.mockResolvedValue(ok(expense('7', { status_id: 4 })))
+  await expenseRepository.deleteExpense('7')
+  expect(send.mock.calls).toEqual([
+    ['POST', '/api/expenses/7/actions/restore-zel-card-expense', { company: 11, department: 5 }],
+  ])
+  expect(await expenseRepository.getExpenseById('7')).toMatchObject({ status_id: 4 })
+})
+
+test.each([
+  ['refuses', { status: 403 }, 'nothing'],
+  ['fails', { status: 500 }, false],
+  ['says no', { status: 'error' }, false],
+])('an expense stays when the server %s', async (_what, failure, outcome) => {
+  drawPage()
+  await expenseRepository.saveNewExpense(expense('7'))
+  if (failure.status === 'error') send.mockResolvedValue(failure)
+  else send.mockRejectedValue(failure)
+  const result = expenseRepository.deleteExpense('7').then((deleted) => deleted ?? 'nothing')
+  expect(await result.catch((error) => error)).toBe(outcome)
+  expect(await stored()).toEqual(['7'])
+})
+
+test('a download keeps what the server does not have yet, and what happens while it runs', async () => {
+  const before = [
+    expense('old'),
+    expense('edited', { unsync: true, amount: 9 }),
+    expense('localId_1', { unsync: true }),
+    expense('deleted'),
+  ]
+  await file_manager.writeJSONInFile('tickets', before)
+  download.mockImplementation(async () => {
+    send.mockResolvedValue(ok())
+    await expenseRepository.deleteExpense('deleted')
+    await expenseRepository.saveNewExpense(expense('localId_2', { unsync: true }))
+    await expenseRepository.saveNewExpense(expense('saved-online'))
+    return ok([expense('edited', { amount: 1 }), expense('new'), expense('deleted')])
+  })
+  await downloadExpenses()
+  expect(await stored()).toEqual(['edited', 'localId_1', 'localId_2', 'new', 'saved-online'])
+  expect(await expenseRepository.getExpenseById('edited')).toMatchObject({ amount: 9 })
+})
+
+test('a failed download leaves the list as it was', async () => {
+  await expenseRepository.saveNewExpense(expense('7'))
+  download.mockResolvedValue({ status: 'error' })
+  await expect(downloadExpenses()).rejects.toEqual({ status: 'error' })
+  expect(await stored()).toEqual(['7'])
+})
+
+test('the answer to somebody else never becomes the list of who is logged in now', async () => {
+  await expenseRepository.saveNewExpense(expense('7'))
+  download.mockImplementation(async () => {
+    useAccount('https://api.test', 'somebody-else')
+    return ok([expense('7')])
+  })
+  await expect(downloadExpenses()).rejects.toThrow()
+  expect(await stored()).toEqual([])
+})
