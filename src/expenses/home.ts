@@ -92,7 +92,7 @@ const show = (animation: string | undefined, data: HomeData) => beforeLoadTempla
 /** The screen that the user comes from stays. At the start there is none: an empty page would help nobody. */
 async function showFailure(): Promise<void> {
   loader('hide')
-  if (globalConfig.templates.current) showGenericErrorModal()
+  if (globalConfig.templates.current) showGenericErrorModal('lang-default-error')
   else await show(undefined, { title: title(), months: [], opened: -1, failed: true })
 }
 

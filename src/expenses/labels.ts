@@ -17,13 +17,19 @@ export function getNoItemsLabel(typeId: unknown): string {
   return inMiles() ? 'lang-no-mileage' : 'lang-no-km'
 }
 
-/** What an expense without a name is called. */
-export function getNewTypeText(typeId: number, categoryId: number, allowances: Allowance[] = []): string {
-  if (typeId === dieta) return allowances.find(({ id }) => id === categoryId)?.name ?? ''
-  if (typeId === km) return getLocalizedString(inMiles() ? 'lang-new-mi' : 'lang-new-km')
-  const keys: Record<number, unknown> = globalConfig.tickets.type_new_text
-  return getLocalizedString(String(keys[typeId]))
+/** The key of what a new expense of a kind is called; allowances go by their own names. */
+export function getNewTypeKey(typeId: number): string {
+  const { 0: receipt, 1: invoice, 2: mileage } = globalConfig.tickets.type_new_text
+  if (typeId === km) return inMiles() ? mileage.MI : mileage.KM
+  return typeId === factura ? invoice : receipt
 }
+
+/** What an expense without a name is called. */
+export const getNewTypeText = (typeId: number, categoryId: number, allowances: Allowance[] = []): string =>
+  typeId === dieta ? allowanceName(categoryId, allowances) : getLocalizedString(getNewTypeKey(typeId))
+
+export const allowanceName = (categoryId: number, allowances: Allowance[]): string =>
+  allowances.find(({ id }) => id === categoryId)?.name ?? ''
 
 /** Mileage needs no picture, and an allowance only when the company wants one. */
 export function lacksPhoto(expense: Expense, allowances: Allowance[] = []): boolean {

@@ -7,7 +7,7 @@ import { modules, notBuilt } from '../core/registry'
 import { getLocalizedString } from '../ui/localization'
 import { currencyUnit, distanceUnit, largeAmount, smallAmount } from './amounts'
 import type { ExpenseWithReport } from './expense_repository'
-import { getIconFrameByEntity, getNewTypeText, lacksPhoto } from './labels'
+import { allowanceName, getIconFrameByEntity, getNewTypeKey, lacksPhoto } from './labels'
 import {
   activeAlerts,
   alertColor,
@@ -42,9 +42,9 @@ const kindOf = ({ type_id }: ExpenseWithReport): number => type_id ?? types.tick
 
 type Amount = ReturnType<typeof largeAmount>
 
-/** A text and its key, by which a change of language finds it. */
+/** A text and, when it is one of the app's own, its key, by which a change of language finds it. */
 interface Label {
-  key: string
+  key?: string
   text: string
 }
 
@@ -55,7 +55,7 @@ export interface ExpenseRow {
   icon: string
   color: string
   status?: Label
-  name: string
+  name: Label
   /** Comment or marks. */
   hasNotes: boolean
   marks: ({ icon: string; label: Label } | Exclude<Mark, { icon: string }>)[]
@@ -105,8 +105,8 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   const route = remembering(getExpenseRouteFromExpenseList)
   const canDelete = remembering(canDeleteExpense)
   const icon = remembering((type: number, id: number) => getTypeCategoryIcon(type, id, categories, allowances))
-  const nameOfKind = remembering((type: number, id: number) => getNewTypeText(type, id, allowances))
   const frame = remembering(getIconFrameByEntity)
+  const newTypeKey = remembering(getNewTypeKey)
   const label = remembering((key: string): Label => ({ key, text: getLocalizedString(key) }))
 
   const showsAmount = remembering(
@@ -114,6 +114,14 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
       entities === undefined || notBuilt('dynamicFieldsController.fieldPermissionByTypeAndCategory', true),
   )
   const decimals = (type: number, field: string) => entities?.[type]?.fields[field]?.decimals ?? 2
+
+  function name(expense: ExpenseWithReport): Label {
+    const type_id = kindOf(expense)
+    if (expense.name) return { text: expense.name }
+    if (type_id !== types.dieta) return label(newTypeKey(type_id))
+    const text = allowanceName(expense.category_id, allowances)
+    return text ? { text } : label('lang-allowances')
+  }
 
   function marks(expense: ExpenseWithReport): ExpenseRow['marks'] {
     const alerts = hasAlerts ? activeAlerts(expense) : []
@@ -176,7 +184,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
       icon: icon(type_id, category_id),
       color: status_color[status_id] ?? '',
       status: status ? label(status) : undefined,
-      name: expense.name || nameOfKind(type_id, category_id) || getLocalizedString('lang-allowances'),
+      name: name(expense),
       hasNotes: Boolean(expense.comments) || signs.length > 0,
       marks: signs,
       ...amounts(expense),
