@@ -23,7 +23,7 @@ import { afterPaint } from './after_paint'
 import { expenseRepository } from './expense_repository'
 import { useFilters } from './filter_panel'
 import { applyFilters } from './filters'
-import { listContext, listOfMonth, makeRowsSwipeable, showMonth } from './month_list'
+import { listContext, listOfMonth, makeRowsSwipeable, showMonth, useContext } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
 
@@ -33,6 +33,7 @@ interface HomeData {
   months: string[]
   /** The place of the month that opens. */
   opened: number
+  month?: string
   /** The kind of expenses that the filters leave. */
   type_id?: number
   list?: ExpenseList
@@ -67,13 +68,14 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     step = 3
     const kept = expenseRepository.getExpensesWithReport(applyFilters(expenses, inForce, reports), reports)
     expenseListModel.setData(kept)
+    useContext(context)
     step = 4
     const months = monthsOf(kept)
     const opened = slideToOpen(activeSlide, months.length)
     const month = months[opened]
     const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
-    const list = month === undefined ? undefined : listOfMonth(month, opened, context)
-    await show(animation, { title: title(), months, opened, type_id, list })
+    const list = month === undefined ? undefined : listOfMonth(month, opened)
+    await show(animation, { title: title(), months, opened, month, type_id, list })
     step = 5
     useFilters(inForce)
     afterPaint(() => drawSideMenu(expenses, unread, type_id))

@@ -31,26 +31,28 @@ export async function listContext(): Promise<Context> {
   }
 }
 
+/** As home was last drawn: a change of month reads nothing again. */
+let context: Context = {}
+
+export const useContext = (read: Context): void => {
+  context = read
+}
+
 /** One month of the expenses that home shows; `index` is its place among the months. */
-export const listOfMonth = (month: string, index: number, context: Context): ExpenseList => ({
+export const listOfMonth = (month: string, index: number): ExpenseList => ({
   ...context,
   tickets: daysOfMonth(expenseListModel.getData(), month),
   active_slide: index,
 })
 
-const monthOfSlide = (slide: HTMLElement) => slide.dataset.from?.slice(0, 7) ?? ''
-
 /** Shows the month of a slide below the carousel, unless it is there already. */
-export async function showMonth(slide: HTMLElement, index: number): Promise<void> {
+export function showMonth(slide: HTMLElement, index: number): void {
   const container = currentPage().querySelector<HTMLElement>('#list_of_tickets')
-  const month = monthOfSlide(slide)
+  const month = slide.dataset.from?.slice(0, 7) ?? ''
   if (!container || container.dataset.month === month) return
-  container.dataset.month = month
   try {
-    const context = await listContext()
-    // Another month was chosen meanwhile.
-    if (container.dataset.month !== month) return
-    loadPartialTemplate('list_of_tickets', container, listOfMonth(month, index, context))
+    loadPartialTemplate('list_of_tickets', container, listOfMonth(month, index))
+    container.dataset.month = month
     afterPaint(() => makeRowsSwipeable(container))
   } catch (error) {
     logError(error, 'MySwiper.slideChange')
