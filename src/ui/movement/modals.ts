@@ -12,15 +12,15 @@ const TIME_BEFORE_HIDE = 2000
 
 interface Placement {
   name: string
-  y?: Tween['y']
+  x: string
+  y: NonNullable<Tween['y']>
 }
 
-const top: Placement = { name: 'top-0', y: ['-100%', 'calc(20px + env(safe-area-inset-top))'] }
-const center: Placement = { name: 'top-050', y: ['-50%', '-50%'] }
-const bottom: Placement = { name: 'bottom-0', y: ['100%', 'calc(-20px - env(safe-area-inset-bottom))'] }
-const fullscreen: Placement = { name: 'full-screen-modal' }
-const withBackdrop: Placement = { name: 'full-screen-with-backdrop' }
-const placementNames = [top, center, bottom, fullscreen, withBackdrop].map(({ name }) => name)
+const top: Placement = { name: 'top-0', x: '-50%', y: ['-100%', 'calc(20px + env(safe-area-inset-top))'] }
+const center: Placement = { name: 'top-050', x: '-50%', y: ['-50%', '-50%'] }
+const fullscreen: Placement = { name: 'full-screen-modal', x: '0%', y: ['0%', '0%'] }
+const withBackdrop: Placement = { ...fullscreen, name: 'full-screen-with-backdrop' }
+const placementNames = [top, center, fullscreen, withBackdrop].map(({ name }) => name)
 
 /** A layer that holds dialogs or toasts. */
 interface Layer {
@@ -34,15 +34,11 @@ interface Layer {
 const feedback: Layer = {
   dimming: 'mensajes',
   mark: 'data-feedback-modal',
-  placements: { center, bottom, fullscreen, 'fullscreen-with-backdrop': withBackdrop },
+  placements: { center, fullscreen, 'fullscreen-with-backdrop': withBackdrop },
 }
-const notification: Layer = {
-  dimming: 'mensajes',
-  mark: 'data-notification-modal',
-  placements: { center, bottom },
-}
-const menu: Layer = { dimming: 'context-menu', mark: 'data-context-menu', placements: { center, bottom } }
-const terms: Layer = { dimming: 'pop-tyc-modal', mark: 'data-pop-tyc-modal', placements: { center, bottom } }
+const notification: Layer = { dimming: 'mensajes', mark: 'data-notification-modal', placements: { center } }
+const menu: Layer = { dimming: 'context-menu', mark: 'data-context-menu', placements: { center } }
+const terms: Layer = { dimming: 'pop-tyc-modal', mark: 'data-pop-tyc-modal', placements: { center } }
 
 /** Counts what a modal was asked for, so that a toast's time ends only that toast. */
 const turns = new WeakMap<HTMLElement, number>()
@@ -60,7 +56,8 @@ function enter(layer: Layer, modal: HTMLElement, placement: Placement, duration:
   return move(modal, {
     opacity: [0, 1],
     scale: [settles ? 1.2 : 1, 1],
-    ...(placement.y && { x: ['-50%', '-50%'], y: placement.y }),
+    x: [placement.x, placement.x],
+    y: placement.y,
     duration: placement === center ? DURATION_CENTER : duration,
     easing: 'easeOutBack',
     display: 'block',
@@ -99,26 +96,23 @@ function hide(layer: Layer, modal: HTMLElement): Promise<void> {
 /** A toast: it comes, is read aloud, and leaves by itself. */
 async function showAndHide(layer: Layer, modal: HTMLElement, position = '', time = TIME_BEFORE_HIDE): Promise<void> {
   const turn = takeTurn(modal)
-  const placement = layer.placements[position]
-  await enter(layer, modal, placement && placement !== withBackdrop ? placement : top, DURATION_TOAST, () =>
+  const placement = layer.placements[position] ?? top
+  await enter(layer, modal, placement === withBackdrop ? top : placement, DURATION_TOAST, () =>
     modal.setAttribute('role', 'alert'),
   )
   await new Promise((resolve) => setTimeout(resolve, time))
   if (turns.get(modal) === turn) await hide(layer, modal)
 }
 
-function act(layer: Layer, action: string, modal: HTMLElement, position?: string, time?: number, customClass?: string) {
-  if (action === 'show') return show(layer, modal, position, customClass)
-  if (action === 'hide') return hide(layer, modal)
-  if (action === 'show&hide') return showAndHide(layer, modal, position, time)
-  return Promise.resolve(false)
-}
-
-/** How a modal comes and goes, with the arguments that all of them take. */
+/** How a modal comes and goes; false for an action that there isn't. */
 const mover =
   (layer: Layer) =>
-  (action: ModalAction, modal: HTMLElement, position?: string, time?: number, customClass?: string): Promise<unknown> =>
-    act(layer, action, modal, position, time, customClass)
+  (action: ModalAction, modal: HTMLElement, position?: string, time?: number, customClass?: string) => {
+    if (action === 'show') return show(layer, modal, position, customClass)
+    if (action === 'hide') return hide(layer, modal)
+    if (action === 'show&hide') return showAndHide(layer, modal, position, time)
+    return Promise.resolve(false)
+  }
 
 export const feedbackModal = mover(feedback)
 export const notificationModal = mover(notification)
