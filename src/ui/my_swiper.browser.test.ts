@@ -7,12 +7,16 @@ import { my_swiper } from './my_swiper'
 const showContent = vi.fn()
 const months = ['jan', 'feb', 'mar', 'apr', 'may']
 
-beforeEach(() => {
-  showContent.mockReset()
+const drawMonths = () => {
   document.body.innerHTML = `
     <div class="carousel-ads"><div class="swiper-wrapper">
       ${months.map((month) => `<button class="swiper-slide font-size-m" style="width: 90px" data-content="months">${month}</button>`).join('')}
     </div></div>`
+}
+
+beforeEach(() => {
+  showContent.mockReset()
+  drawMonths()
 })
 
 const slide = (index: number) => document.querySelectorAll('.swiper-slide')[index]!
@@ -45,9 +49,14 @@ test('a finger, a mouse and a key each reach another slide once', async () => {
   await expect.poll(shown).toEqual(['1 feb', '2 mar', '3 apr', '2 mar'])
 })
 
-test('a carousel that has left the page meanwhile is not begun', async () => {
-  const begun = begin(4)
+test('a carousel ends with its page, and is not begun when that has left meanwhile', async () => {
+  const begun = await begin(0)
+  drawMonths()
+  await begin(0)
+  expect(begun?.destroyed).toBe(true)
+
+  const late = begin(4)
   document.body.replaceChildren()
-  expect(await begun).toBeUndefined()
+  expect(await late).toBeUndefined()
   expect(showContent).not.toHaveBeenCalled()
 })

@@ -18,7 +18,16 @@ interface Carousel {
   showContent: CarouselOptions['showContent']
 }
 
-const carousels = new WeakMap<Element, Carousel>()
+const carousels = new Map<Element, Carousel>()
+
+/** Each carousel listens on the document, so it must end when its container makes room or has left the page. */
+function endCarousels(container: Element): void {
+  for (const [element, { swiper }] of carousels)
+    if (element === container || !element.isConnected) {
+      swiper.destroy()
+      carousels.delete(element)
+    }
+}
 
 const elementOf = (container: string | HTMLElement) =>
   typeof container === 'string' ? document.querySelector<HTMLElement>(container) : container
@@ -43,7 +52,7 @@ export const my_swiper = {
     const element = elementOf(container)
     const { default: Swiper } = await import('swiper')
     if (!element?.isConnected) return undefined
-    carousels.get(element)?.swiper.destroy()
+    endCarousels(element)
     const { showContent, passiveListeners = false, ...rest } = options
 
     const swiper = new Swiper(element, {
