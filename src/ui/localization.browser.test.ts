@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
 import { dayjs } from './dates'
 import {
@@ -13,6 +13,7 @@ beforeAll(loadKeyValues)
 beforeEach(() => {
   for (const key of keyValues.keys()) keyValues.removeItem(key)
 })
+afterEach(() => vi.restoreAllMocks())
 
 test.each([
   ['es', null, null],
@@ -42,6 +43,17 @@ test('a change of language shows on the page and in the next lookup', async () =
   expect(document.querySelector('input')?.placeholder).toBe('Search')
   expect(document.querySelector('a')?.title).toBe('Back')
   expect(getLocalizedString('lang-save')).toBe('Save')
+})
+
+test('the language chosen last stays, whichever texts arrive last', async () => {
+  await localize()
+  const { fetch } = window
+  vi.spyOn(window, 'fetch').mockImplementation(async (address) => {
+    if (String(address).includes('lang_fr')) await new Promise((resolve) => setTimeout(resolve, 300))
+    return fetch(address)
+  })
+  expect(await Promise.all([changeCurrentLanguage('fr'), changeCurrentLanguage('de')])).toEqual([false, true])
+  expect(getLocalizedString('lang-save')).toBe('Speichern')
 })
 
 test('texts take parameters as they are, and names without a translation stay', () => {

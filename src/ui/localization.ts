@@ -21,8 +21,7 @@ const { languages } = globalConfig
 export async function localize(): Promise<Text[]> {
   const user = getCurrentUser()
   const code = user?.language || user?.companies?.[0]?.language || getCurrentLanguage()
-  await useLanguage(code)
-  const available = await getAvailableLanguages()
+  const [available] = await Promise.all([getAvailableLanguages(), useLanguage(code)])
   saveJSONInLocalStorage(
     available.map((language) => language.code),
     'av_langs',
@@ -59,11 +58,12 @@ const fullCodes: Record<string, string | undefined> = { br: 'pt-br', mx: 'es-mx'
 
 export const getFullLanguageCode = (code: string): string => fullCodes[code] ?? code
 
-/** False when the language is not available. */
+/** False when the language is not available, or another one was chosen before its texts were there. */
 export async function changeCurrentLanguage(code: string): Promise<boolean> {
   if (!isLangAvailable(code)) return false
   await useLanguage(code)
-  const dictionary = await getDictionary(code, getJSONFromLocalStorage<string[]>('av_langs', []))
+  const dictionary = await getDictionary(code, [code])
+  if (code !== getCurrentLanguage()) return false
   saveJSONInLocalStorage(dictionary, 'dictionary')
   setLocalizedTexts(dictionary)
   return true
@@ -74,8 +74,7 @@ export function setLocalizedTexts(dictionary: Text[]): void {
   const texts = new Map(dictionary.map(({ key, value }) => [key, value]))
   for (const element of document.body.querySelectorAll<HTMLElement>('.tag-lang')) {
     const key = [...element.classList].findLast((name) => texts.has(name))
-    const text = key && texts.get(key)
-    if (text !== undefined) translate(element, key as string, text)
+    if (key) translate(element, key, texts.get(key)!)
   }
 }
 
