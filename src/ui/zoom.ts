@@ -1,3 +1,5 @@
+/** Pinched together, a picture gives way by a trace. */
+const smallest = 0.999
 const largest = 4
 /** A picture may be drawn this much further up than down, in pixels: its foot often lies under a panel. */
 const extraTravelUp = 350
@@ -30,7 +32,7 @@ export async function hammerIt(element: HTMLElement): Promise<void> {
   const onTap = (time: number) => {
     const isDouble = time - lastTap < doubleTapTime
     lastTap = isDouble ? 0 : time
-    const isPlain = now.x === 0 && now.y === 0 && now.scale === 1
+    const isPlain = now.x === 0 && now.y === 0 && now.scale <= 1
     if (isDouble) show({ ...atRest, scale: isPlain ? 2 : 1 })
   }
 
@@ -45,7 +47,7 @@ export async function hammerIt(element: HTMLElement): Promise<void> {
       },
       onPinch: ({ first, movement: [factor] }) => {
         if (first) pinched = begin()
-        show({ ...now, scale: clamp(pinched.scale * factor, 1, largest) })
+        show({ ...now, scale: clamp(pinched.scale * factor, smallest, largest) })
       },
     },
     { drag: { filterTaps: true } },
