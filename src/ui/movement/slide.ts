@@ -1,4 +1,4 @@
-import { type Elements, move } from './tween'
+import { type Elements, elementsOf, move } from './tween'
 
 /** Moves elements along one axis: "portrait" up and down, "landscape" sideways. */
 export function slide(
@@ -9,15 +9,15 @@ export function slide(
   to: string | number,
   onEnd?: () => void,
 ): Promise<void> {
-  const offsets: [string | number, string | number] = [from, to]
+  const timing = { duration, easing: 'easeOutCubic' } as const
   return axis === 'portrait'
-    ? move(elements, { y: offsets, duration, easing: 'easeOutCubic', onEnd })
-    : move(elements, { x: offsets, duration, easing: 'easeOutCubic' })
+    ? move(elements, { ...timing, y: [from, to], onEnd })
+    : move(elements, { ...timing, x: [from, to] })
 }
 
 /** The panel under a selector of actions. */
 export async function animateDropdown(panel: Elements, action: 'show' | 'hide'): Promise<void> {
-  const panels = panel instanceof HTMLElement ? [panel] : [...panel]
+  const panels = elementsOf(panel)
   if (action === 'show') {
     await move(panels, {
       y: ['-100%', '0%'],
