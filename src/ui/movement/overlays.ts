@@ -99,9 +99,10 @@ export async function addMenu(button: HTMLElement, bar: HTMLElement, action: str
     return true
   }
   if (action !== 'hide') return false
-  await reverse(bar, { duration: 400, easing: 'easeInOut' })
-  bar.removeAttribute('style')
-  await reverse(button, { duration: 400, easing: 'easeInOut' })
+  for (const element of [bar, button]) {
+    await reverse(element, { duration: 400, easing: 'easeInOut' })
+    element.removeAttribute('style')
+  }
   document.body.removeAttribute('data-add-menu')
   return true
 }
