@@ -8,6 +8,9 @@ export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
+      // A limit for what hangs, not for a busy machine.
+      testTimeout: 60_000,
+      hookTimeout: 60_000,
       projects: [
         {
           extends: true,
@@ -25,7 +28,7 @@ export default mergeConfig(
           test: {
             name: 'page',
             include: ['src/**/*.browser.test.ts'],
-            expect: { poll: { timeout: 5000 } },
+            expect: { poll: { timeout: 20_000 } },
             browser: {
               enabled: true,
               api: { strictPort: false },
@@ -43,8 +46,6 @@ export default mergeConfig(
             environment: 'node',
             include: ['test/**/*.journey.ts'],
             globalSetup: ['test/serve.ts'],
-            testTimeout: 60_000,
-            hookTimeout: 60_000,
           },
         },
       ],

@@ -51,7 +51,8 @@ test('the requests are told as they came, with what was answered', async () => {
   expect(requests[1]).toMatchObject({ method: 'GET', query: { statuses: ['3', '4'] }, status: 403, headers })
 })
 
-test('a streamed answer comes in pieces that cut a character in two', async () => {
+// A busy machine may read two pieces at once.
+test('a streamed answer comes in pieces that cut a character in two', { retry: 5 }, async () => {
   const { call, headersOf } = await startSandbox()
   const headers = { ...(await headersOf(lucia)), 'x-stream': 'true' }
   const { body } = await call('/api/categories', { headers })

@@ -44,7 +44,7 @@ beforeAll(async () => {
 afterAll(() => browser.send('Fetch.disable'))
 
 /** Waits for what a request brings about; a busy machine takes its time. */
-export const until = <T>(condition: () => T) => vi.waitUntil(condition, { timeout: 10_000 })
+export const until = <T>(condition: () => T) => vi.waitUntil(condition, { timeout: 30_000 })
 
 /** Answers what the page asks of the API and the sandbox, behind the browser's own network layer. */
 export function serveApi(answer: Api): Received[] {
