@@ -11,4 +11,5 @@ export async function logIn(page: Page, person: string, password = 'Zelvanto-1')
 }
 
 export const loginShows = (page: Page): Promise<void> => page.getByRole('heading', { name: 'Iniciar sesión' }).waitFor()
-export const homeShows = (page: Page): Promise<void> => page.getByRole('button', { name: 'dic 2026' }).waitFor()
+/** In every language, with expenses or without. */
+export const homeShows = (page: Page): Promise<void> => page.locator('.open-aside:visible').first().waitFor()

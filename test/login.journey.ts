@@ -116,3 +116,13 @@ test('the app takes the colours of the company that the user works in, also afte
   await homeShows(phone.page)
   expect(await colour()).toBe('#FFD166')
 })
+
+test('an account on another host is served from there, in its language, also after a restart', async () => {
+  await logIn(phone.page, 'camille@canopee.example')
+  await homeShows(phone.page)
+  await homeShows(await phone.restart())
+  const { requests } = phone.sandbox
+  const hosts = (await requests()).filter(({ path }) => path.startsWith('/api/me')).map(({ headers }) => headers.host)
+  expect(new Set(hosts)).toEqual(new Set([new URL(phone.url).host.replace('localhost', '127.0.0.1')]))
+  expect(await phone.page.evaluate(() => document.documentElement.lang)).toMatch(/^fr/)
+})

@@ -14,12 +14,12 @@ afterAll(() => phone.close())
 const says = (text: string | RegExp) => phone.page.getByText(text).waitFor()
 const field = (label: string) => phone.page.getByLabel(label, { exact: true })
 
-/** The box beside the words; the words themselves open the text. */
-const tick = (words: string) => phone.page.getByText(words).locator('..').locator('..').locator('.custom-check').tap()
+/** The box beside the words, which open the text. */
+const tick = (words: RegExp) => phone.page.getByRole('checkbox', { name: words }).tap()
 
 async function acceptTerms(): Promise<void> {
-  await tick('He leído y acepto la')
-  await tick('He leído y acepto los')
+  await tick(/acepto la política/)
+  await tick(/acepto los términos/)
 }
 
 test('somebody signs up, after a look back at the form', async () => {
@@ -28,7 +28,7 @@ test('somebody signs up, after a look back at the form', async () => {
   await field('Introduce tu correo electrónico').fill('nueva@brisaluz.example')
   await field('Introduce una contraseña').fill('Secreto1')
   await field('Repite la contraseña').fill('Secreto1')
-  await tap(page, 'Soy una empresa')
+  await page.getByRole('radio', { name: 'Soy una empresa' }).tap()
   await tap(page, 'Continuar')
   await says('La contraseña debe contener al menos un símbolo.')
   await tap(page, 'Aceptar')
@@ -47,7 +47,7 @@ test('somebody signs up, after a look back at the form', async () => {
   await tap(page, 'Continuar')
   await acceptTerms()
   await tap(page, 'Crear cuenta')
-  await says('Valida tu usuario')
+  await says(/un correo para validar/)
   await tap(page, 'Aceptar')
   await loginShows(page)
   const { users } = await sandbox.state()
@@ -57,7 +57,7 @@ test('somebody signs up, after a look back at the form', async () => {
 test('whoever has not accepted the terms gets in with both boxes ticked', async () => {
   const { page, sandbox } = phone
   await logIn(page, 'bruno')
-  await tick('He leído y acepto la')
+  await tick(/acepto la política/)
   await tap(page, 'Continuar')
   await says(/Debes aceptar la política de privacidad y los términos/)
   await tap(page, 'Aceptar')
@@ -66,7 +66,7 @@ test('whoever has not accepted the terms gets in with both boxes ticked', async 
   await tap(page, 'términos y condiciones de uso')
   await says(/VIGÉSIMA. Ley aplicable/)
   await page.getByRole('button', { name: 'Atrás' }).last().tap()
-  await tick('He leído y acepto los')
+  await tick(/acepto los términos/)
   await tap(page, 'Continuar')
   await says('Ahora mismo no tienes gastos')
 })
@@ -84,8 +84,8 @@ test('the first login founds a company and opens the app', async () => {
   await says('Indica tu rol.')
   await tap(page, 'Aceptar')
 
-  await tap(page, 'Responsable')
-  await tap(page, 'Francia')
+  await page.getByRole('radio', { name: 'Responsable' }).tap()
+  await page.getByRole('radio', { name: 'Francia' }).tap()
   await tap(page, 'Empezar')
   await says('Ahora mismo no tienes gastos')
   const { companies, users } = await sandbox.state()

@@ -30,7 +30,8 @@ function callHandler(name: string, item: HTMLElement): void {
   else log(`No choice handler is named "${name}"`, 'customCheckUniqueEventHandler', 'warn')
 }
 
-function mark(item: Element, isChosen: boolean): void {
+/** Ticks an item, for eyes and for screen readers, or takes the tick away. */
+export function mark(item: Element, isChosen: boolean): void {
   item.setAttribute('aria-checked', String(isChosen))
   for (const name of ['checked', 'icon-check']) item.querySelector('.custom-check')?.classList.toggle(name, isChosen)
 }

@@ -3,6 +3,7 @@ import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
 import { App, type OlderFailure } from '../core/requests/older_requests'
 import { app_history } from '../navigation/history'
+import { mark } from '../navigation/single_choice'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { showDialog } from './feedback'
@@ -20,10 +21,8 @@ const inputNamed = (name: string) => form()?.querySelector<HTMLInputElement>(`[n
 /** Marks the item with the value and no other; without a value the marks stay. */
 function choose(group: string, field: string, value: string | null | undefined, disable: boolean, id?: string): void {
   for (const item of form(id)?.querySelectorAll<HTMLElement>(`.${group} .js-custom-check-unique`) ?? []) {
-    const check = item.querySelector('.custom-check')
-    check?.classList.toggle('disabled', disable)
-    if (value === null || value === undefined) continue
-    for (const mark of ['checked', 'icon-check']) check?.classList.toggle(mark, item.dataset[field] === value)
+    item.querySelector('.custom-check')?.classList.toggle('disabled', disable)
+    if (value !== null && value !== undefined) mark(item, item.dataset[field] === value)
   }
 }
 
