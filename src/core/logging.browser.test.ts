@@ -1,4 +1,3 @@
-import axios from 'axios'
 import { expect, test, vi } from 'vitest'
 import { type Api, type Received, until } from '../../test/api'
 import { startSession } from '../../test/session'
@@ -31,7 +30,6 @@ async function crashReport(requests: Received[]) {
 test.each<[string, () => Promise<unknown>, object]>([
   ['the newer layer', () => apiProvider.sendRequest('POST', address, {}, body), { method: 'POST', path: '/api/auth' }],
   ['the older layer', () => App.cargarAjax('POST', address, body), { method: 'POST', path: '/api/auth' }],
-  ['axios itself', () => axios.post(address, body, { headers: { 'X-Key': 'query-secret' } }), { path: '/api/auth' }],
   ['a plain record', () => Promise.reject({ status: 422, config: { data: body }, headers: secrets }), {}],
 ])('the crash report of a failure of %s holds no secret', async (_, send, known) => {
   const { requests } = startSecretSession(() => ({ status: 422, body: { echo: secrets } }))

@@ -37,21 +37,20 @@ export function logError(error: unknown, tag?: string): void {
 }
 
 /**
- * What may leave the phone. A failed request carries tokens in its headers, and passwords and client secrets in its
- * body, whichever library has made the record.
+ * What may leave the phone: the record of a failed request holds more, tokens in its headers and passwords in its body
+ * among it.
  */
 function withoutSecrets(error: unknown): object {
   if (typeof error !== 'object' || error === null) return { message: String(error) }
   // biome-ignore lint/suspicious/noExplicitAny: anything can be thrown
-  const { name, message, stack, status, statusText, method, path, config, response } = error as Record<string, any>
-  const address = path ?? config?.url
+  const { name, message, stack, status, statusText, method, path } = error as Record<string, any>
   const known = {
     name,
     message: message ?? statusText,
     stack,
-    status: status ?? response?.status,
-    method: method ?? config?.method,
-    path: typeof address === 'string' ? pathOf(address) : undefined,
+    status,
+    method,
+    path: typeof path === 'string' ? pathOf(path) : undefined,
   }
   return pickBy(known, (value) => typeof value === 'string' || typeof value === 'number')
 }

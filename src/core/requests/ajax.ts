@@ -1,9 +1,8 @@
-import axios, { type AxiosError } from 'axios'
-import { activeEnvironment, globalConfig } from '../config/global'
+import { globalConfig } from '../config/global'
 import { getDelegateeId } from '../current_user'
 import { keyValues } from '../storage'
 import { formFields } from './form_fields'
-import { type Headers, sentHeaders } from './http'
+import { type Headers, type RequestFailure, readJSON, sendHttp } from './http'
 import { pathOf } from './url_path'
 
 /** What a failed request of the older layer rejects with. */
@@ -46,43 +45,41 @@ const FORM_ENCODED = 'application/x-www-form-urlencoded'
 
 /** Sends a request as it is, without any handling of the session. */
 export async function sendAjax<T>(type: string, url: string, request: AjaxRequest): Promise<T> {
-  const { data, headers, contentType = FORM_ENCODED, answerType = 'json' } = request
+  const { data, contentType = FORM_ENCODED, answerType = 'json', timeout } = request
   const body = typeof data === 'object' && data !== null && !(data instanceof FormData) ? formFields(data) : data
   const isQuery = type.toUpperCase() === 'GET' && body
-  const fail = (failure: Pick<OlderFailure, 'status' | 'statusText'> & Partial<OlderFailure>) => {
-    const complete: OlderFailure = { ...failure, method: type, path: pathOf(url) }
-    return complete
-  }
-  const answer = await axios
-    .request({
-      method: type,
-      url: isQuery ? `${url.trim()}${url.includes('?') ? '&' : '?'}${body}` : url.trim(),
-      data: isQuery ? undefined : body,
-      // The browser itself names the type of a multipart form.
-      headers: sentHeaders({ 'Content-Type': typeof body === 'string' && !isQuery && contentType, ...headers }),
-      timeout: request.timeout || activeEnvironment().timeout,
-      responseType: answerType === 'blob' ? 'blob' : 'text',
-      transformResponse: (text) => text,
-    })
-    .catch(({ code, response }: AxiosError<string>) => {
-      if (!response) throw fail({ status: 0, statusText: code === 'ECONNABORTED' ? 'timeout' : 'error' })
-      const { status, statusText, data: responseText } = response
-      throw fail({ status, statusText, responseText, responseJSON: readJSON(responseText) })
-    })
+  // The browser itself names the type of a multipart form.
+  const headers = { 'Content-Type': typeof body === 'string' && !isQuery && contentType, ...request.headers }
+  const named = { method: type, path: pathOf(url) }
 
-  if (answerType !== 'json') return answer.data
+  const answer = await sendHttp<string>({
+    method: type,
+    url: isQuery ? `${url.trim()}${url.includes('?') ? '&' : '?'}${body}` : url.trim(),
+    data: isQuery ? undefined : body,
+    headers,
+    timeout: timeout || undefined,
+    responseType: answerType === 'blob' ? 'blob' : 'text',
+  }).catch(({ status = 0, statusText, data, isTimeout }: RequestFailure) => {
+    const responseText = data as string | undefined
+    const failure: OlderFailure = {
+      ...named,
+      status,
+      statusText: statusText ?? (isTimeout ? 'timeout' : 'error'),
+      responseText,
+      responseJSON: readJSON(responseText ?? ''),
+    }
+    throw failure
+  })
+
+  if (answerType !== 'json') return answer.data as T
   if (answer.status === NO_CONTENT) return undefined as T
   const content = readJSON(answer.data)
-  if (content === undefined) {
-    throw fail({ status: answer.status, statusText: 'parsererror', responseText: answer.data })
+  if (content !== undefined) return content
+  const failure: OlderFailure = {
+    ...named,
+    status: answer.status,
+    statusText: 'parsererror',
+    responseText: answer.data,
   }
-  return content
-}
-
-function readJSON(text: unknown) {
-  try {
-    return JSON.parse(text as string)
-  } catch {
-    return undefined
-  }
+  throw failure
 }

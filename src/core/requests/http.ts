@@ -1,4 +1,3 @@
-import axios, { type AxiosError, type ResponseType } from 'axios'
 import { omit, pickBy } from 'lodash-es'
 import { activeEnvironment } from '../config/global'
 import { pathOf } from './url_path'
@@ -10,15 +9,20 @@ export interface HttpRequest {
   method: string
   url: string
   headers?: Headers
+  /** A record travels as JSON; a form or a text as it is. */
   data?: unknown
   /** Milliseconds; 0 for none, the environment's when absent. */
   timeout?: number
-  responseType?: ResponseType
+  /** Without it, JSON is read where the answer holds some. */
+  responseType?: 'blob' | 'text'
 }
 
 export interface HttpAnswer<T> {
   status: number
-  headers: unknown
+  statusText: string
+  headers: Record<string, string>
+  /** Where the answer came from. */
+  url: string
   data: T
 }
 
@@ -34,29 +38,70 @@ export class RequestFailure extends Error {
   readonly headers: Record<string, unknown>
   /** Absent when no answer came. */
   readonly status?: number
+  readonly statusText?: string
   readonly data?: unknown
+  /** No answer came in time. */
+  readonly isTimeout: boolean
 
-  constructor(request: HttpRequest, { message, response }: Pick<AxiosError, 'message' | 'response'>) {
-    super(message)
+  constructor(request: HttpRequest, answer?: HttpAnswer<unknown>, cause?: unknown) {
+    const isTimeout = cause instanceof DOMException && cause.name === 'TimeoutError'
+    super(answer ? `The server answered ${answer.status}` : isTimeout ? 'No answer came in time' : 'No answer came')
     this.method = request.method
     this.path = pathOf(request.url)
-    this.url = response ? (response.request?.responseURL ?? request.url) : ''
+    this.url = answer?.url ?? ''
     this.headers = omit(request.headers, 'Authorization')
-    this.status = response?.status
-    this.data = response?.data
+    this.status = answer?.status
+    this.statusText = answer?.statusText
+    this.data = answer?.data
+    this.isTimeout = isTimeout
   }
 }
 
 export const sentHeaders = (headers: Headers = {}) =>
-  pickBy(headers, (value) => value !== false && value !== undefined) as Record<string, string | number>
+  pickBy(headers, (value) => value !== false && value !== undefined) as Record<string, string>
+
+const isRecord = (data: unknown) =>
+  typeof data === 'object' && data !== null && !(data instanceof FormData) && !(data instanceof Blob)
 
 /** Sends a request as it is, without any handling of the session. */
 export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> {
-  const { method, url, data, responseType, timeout = activeEnvironment().timeout } = request
-  const headers = sentHeaders(request.headers)
+  const { method, url, data, timeout = activeEnvironment().timeout } = request
+  const json = isRecord(data)
+  const headers = sentHeaders({ 'Content-Type': json && 'application/json', ...request.headers })
+  let answer: HttpAnswer<T>
   try {
-    return await axios.request<T>({ method, url, headers, data, timeout, responseType })
-  } catch (error) {
-    throw new RequestFailure({ ...request, headers }, error as AxiosError)
+    const response = await fetch(url, {
+      method,
+      headers,
+      body: json ? JSON.stringify(data) : (data as BodyInit | undefined),
+      signal: timeout ? AbortSignal.timeout(timeout) : undefined,
+    })
+    answer = {
+      status: response.status,
+      statusText: response.statusText,
+      headers: Object.fromEntries(response.headers),
+      url: response.url,
+      data: await contentOf(response, request.responseType),
+    }
+  } catch (cause) {
+    throw new RequestFailure({ ...request, headers }, undefined, cause)
+  }
+  if (answer.status < 200 || answer.status > 299) throw new RequestFailure({ ...request, headers }, answer)
+  return answer
+}
+
+async function contentOf(response: Response, type: HttpRequest['responseType']) {
+  // A refusal says why in words, whatever was asked for.
+  if (type === 'blob' && response.ok) return response.blob()
+  const text = await response.text()
+  return type === 'text' ? text : (readJSON(text) ?? text)
+}
+
+/** Nothing for what is no JSON. */
+export function readJSON(text: string) {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
   }
 }
