@@ -23,7 +23,7 @@ import { afterPaint } from './after_paint'
 import { expenseRepository } from './expense_repository'
 import { useFilters } from './filter_panel'
 import { applyFilters } from './filters'
-import { listContext, listOfMonth, makeRowsSwipeable, showMonth, useContext } from './month_list'
+import { completeMonth, inTwoParts, listContext, listOfMonth, showMonth, useContext } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
 
@@ -36,7 +36,9 @@ interface HomeData {
   month?: string
   /** The kind of expenses that the filters leave. */
   type_id?: number
+  /** The month's days that the user sees at once, and those further down. */
   list?: ExpenseList
+  rest?: ExpenseList
   failed?: boolean
 }
 
@@ -74,12 +76,12 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     const opened = slideToOpen(activeSlide, months.length)
     const month = months[opened]
     const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
-    const list = month === undefined ? undefined : listOfMonth(month, opened)
-    await show(animation, { title: title(), months, opened, month, type_id, list })
+    const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, opened))
+    await show(animation, { title: title(), months, opened, month, type_id, list, rest })
     step = 5
     useFilters(inForce)
     afterPaint(() => drawSideMenu(expenses, unread, type_id))
-    welcomeAfterUpdate()
+    void welcomeAfterUpdate()
     openParkedLink()
   } catch (error) {
     logError(error, `HOME_ERROR_${step}`)
@@ -104,16 +106,15 @@ function slideToOpen(wanted: number | string | undefined, count: number): number
 }
 
 /** The month that opens is drawn with the screen; whatever else it needs comes once the rows can be seen. */
-export async function afterHomeRender({ opened }: HomeData): Promise<void> {
+export async function afterHomeRender({ opened, rest }: HomeData): Promise<void> {
   loader('hide')
   statusBar('show')
-  const page = currentPage()
-  afterPaint(() => {
-    const months = page.querySelector<HTMLElement>('.carousel-ads')
-    if (!months) return
-    void my_swiper.initialize(months, { spaceBetween: 15, initialSlide: opened, showContent: showMonth })
-    void makeRowsSwipeable(page)
-  })
+  const months = currentPage().querySelector<HTMLElement>('.carousel-ads')
+  const rows = currentPage().querySelector<HTMLElement>('#list_of_tickets')
+  if (months && rows && rest) {
+    completeMonth(rows, rest)
+    afterPaint(() => my_swiper.initialize(months, { spaceBetween: 15, initialSlide: opened, showContent: showMonth }))
+  }
   await Promise.all([showHeader(), showActionBar('home')])
 }
 
@@ -130,8 +131,12 @@ function drawSideMenu(expenses: Expense[], unread: Notification[], type_id = -1)
 
 async function welcomeAfterUpdate(): Promise<void> {
   if (keyValues.getItem('show_update_msg') === 'false') return
-  await feedbackModal('show', 'welcome_msg', 'center', {})
-  keyValues.setItem('show_update_msg', 'false')
+  try {
+    await feedbackModal('show', 'welcome_msg', 'center', {})
+    keyValues.setItem('show_update_msg', 'false')
+  } catch (error) {
+    logError(error, 'HOME_ERROR_5')
+  }
 }
 
 function openParkedLink(): void {

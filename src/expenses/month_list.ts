@@ -6,7 +6,7 @@ import { modules, notBuilt } from '../core/registry'
 import { expenseListModel } from '../core/state_models'
 import { list_items } from '../ui/list_items'
 import { currentPage } from '../ui/page'
-import { loadPartialTemplate } from '../ui/templates'
+import { loadPartialTemplate, renderTemplate } from '../ui/templates'
 import { afterPaint } from './after_paint'
 import { daysOfMonth } from './months'
 import type { ExpenseList } from './rows'
@@ -45,19 +45,43 @@ export const listOfMonth = (month: string, index: number): ExpenseList => ({
   active_slide: index,
 })
 
+/** Rows that fill every screen. */
+const ENOUGH = 20
+
+/** The days that the user sees at once, and those further down. */
+export function inTwoParts(list: ExpenseList): [first: ExpenseList, rest: ExpenseList] {
+  const days = Object.entries(list.tickets)
+  let [rows, shown] = [0, 0]
+  while (rows < ENOUGH && shown < days.length) {
+    rows += days[shown]![1].length
+    shown += 1
+  }
+  const part = (from: number, to?: number) => ({ ...list, tickets: Object.fromEntries(days.slice(from, to)) })
+  return [part(0, shown), part(shown)]
+}
+
+/** Adds the days further down once the first ones can be seen, and lets all rows be swiped. */
+export function completeMonth(container: HTMLElement, rest: ExpenseList): void {
+  const { month } = container.dataset
+  afterPaint(() => {
+    // Another month was chosen meanwhile.
+    if (container.dataset.month !== month) return
+    container.insertAdjacentHTML('beforeend', renderTemplate('list_of_tickets', rest))
+    void list_items.initSwipe(container.querySelectorAll<HTMLElement>('div.ticket-datos'))
+  })
+}
+
 /** Shows the month of a slide below the carousel, unless it is there already. */
 export function showMonth(slide: HTMLElement, index: number): void {
   const container = currentPage().querySelector<HTMLElement>('#list_of_tickets')
   const month = slide.dataset.from?.slice(0, 7) ?? ''
   if (!container || container.dataset.month === month) return
   try {
-    loadPartialTemplate('list_of_tickets', container, listOfMonth(month, index))
+    const [first, rest] = inTwoParts(listOfMonth(month, index))
+    loadPartialTemplate('list_of_tickets', container, first)
     container.dataset.month = month
-    afterPaint(() => makeRowsSwipeable(container))
+    completeMonth(container, rest)
   } catch (error) {
     logError(error, 'MySwiper.slideChange')
   }
 }
-
-export const makeRowsSwipeable = (container: HTMLElement) =>
-  list_items.initSwipe(container.querySelectorAll<HTMLElement>('div.ticket-datos'))
