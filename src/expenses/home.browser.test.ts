@@ -1,0 +1,88 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { drawPage, loadTemplates } from '../../test/page'
+import { globalConfig } from '../core/config/global'
+import { useAccount } from '../core/files/account'
+import { file_manager } from '../core/files/file_manager'
+import type { Expense } from '../core/records/expense'
+import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import '../session'
+import '../masterdata'
+import '.'
+import { addLinks, handleOpenURL } from '../navigation/links'
+import { home } from './home'
+
+const rows = () => [...document.querySelectorAll<HTMLElement>('.ticket-datos')].map(({ dataset }) => dataset.id)
+const shown = () => [document.querySelector('#list_of_tickets')?.getAttribute('data-month'), ...rows()]
+const openLink = vi.fn(rows)
+
+beforeAll(async () => {
+  loadTemplates()
+  addLinks([{ word: 'somewhere', open: () => openLink() }])
+  await file_manager.initialize()
+})
+
+let user = 0
+beforeEach(async () => {
+  useAccount('https://api.test', `${Date.now()}.${user++}`)
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
+  keyValues.setItem('show_update_msg', 'false')
+  globalConfig.templates.current = null
+  drawPage()
+  await file_manager.writeJSONInFile('tickets', [
+    expense('march', '2024-03-05 12:00:00'),
+    expense('february', '2024-02-01 00:00:00'),
+    expense('december', '2023-12-31 23:59:59', 1),
+  ])
+})
+
+const expense = (_id: string, date: string, type_id = 0) =>
+  ({ _id, date, type_id, status_id: 1, category_id: 4, amount: 1, name: _id }) as Expense
+
+test.each([
+  [undefined, '2024-03', 'march'],
+  ['0', '2023-12', 'december'],
+  [1, '2024-02', 'february'],
+  [3, '2024-03', 'march'],
+  [-1, '2024-03', 'march'],
+  ['x', '2024-03', 'march'],
+])('asked for slide %s it opens %s', async (slide, month, id) => {
+  await home(undefined, [], slide)
+  expect(shown()).toEqual([month, id])
+})
+
+test('a month that is tapped takes the place of the one before', async () => {
+  await home()
+  await expect.poll(() => document.querySelector('.months.swiper-initialized')).not.toBeNull()
+  document.querySelector<HTMLElement>('.month')?.click()
+  await expect.poll(shown).toEqual(['2023-12', 'december'])
+  expect(document.querySelector('.month.font-size-l')?.getAttribute('data-from')).toBe('2023-12-01')
+})
+
+test('filters that leave nothing say so for their kind', async () => {
+  await home(undefined, [{ name: 'type', value: [2] }])
+  expect(document.querySelector('.empty-list h2')?.classList).toContain('lang-no-km')
+})
+
+test('a link that arrives during the start opens once the expenses show', async () => {
+  keyValues.setItem('token', 'of a session')
+  globalConfig.is_ondeviceready_executing = true
+  handleOpenURL('app://somewhere')
+  expect(openLink).not.toHaveBeenCalled()
+  await home()
+  expect(openLink).toHaveReturnedWith(['march'])
+  expect(globalConfig.is_ondeviceready_executing).toBe(false)
+  keyValues.removeItem('token')
+})
+
+test('an unreadable list is no empty list', async () => {
+  vi.spyOn(file_manager, 'readJSONFromFile').mockRejectedValue('fs not authorized')
+  await home()
+  vi.restoreAllMocks()
+  expect(document.querySelector('.empty-list [data-ruta="synchronize"]')).not.toBeNull()
+  expect(document.querySelector('.lang-no-expenses')).toBeNull()
+})
+
+test('asked for twice, home shows what the second call wants', async () => {
+  await Promise.all([home(undefined, []), home(undefined, [{ name: 'type', value: [1] }])])
+  expect(shown()).toEqual(['2023-12', 'december'])
+})
