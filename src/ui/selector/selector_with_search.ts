@@ -15,12 +15,11 @@ interface Selectable {
 
 type NameOf<Item> = (item: Item) => string
 
-const checkOf = (row: Element) => row.querySelector('.custom-check')
-const isMarked = (row: Element) => checkOf(row)?.classList.contains('checked') ?? false
+const isMarked = (row: Element) => row.querySelector('.custom-check.checked') !== null
 
 function mark(row: Element, marked: boolean): void {
-  checkOf(row)?.classList.toggle('checked', marked)
-  checkOf(row)?.classList.toggle('icon-check', marked)
+  row.ariaChecked = String(marked)
+  for (const name of ['checked', 'icon-check']) row.querySelector('.custom-check')?.classList.toggle(name, marked)
 }
 
 const rowsIn = (element: Element | null) => element?.querySelectorAll<HTMLElement>('.js-select-option') ?? []
