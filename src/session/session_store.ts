@@ -60,7 +60,8 @@ export async function closeSession(): Promise<void> {
 export async function openSession(profile: Profile, tokens: Tokens): Promise<void> {
   const before = accountFolder()
   useAccount(getCurrentHost(), profile.user.id)
-  if (accountFolder() !== before) clearLocalStorage()
+  // The app still has to change to the language of whoever comes.
+  if (accountFolder() !== before) clearLocalStorage('av_langs')
   storeTokens(tokens)
   saveSessionInfoFromToken(tokens.access_token)
   storeProfile(profile)

@@ -1,0 +1,17 @@
+import { afterAll, beforeAll, test } from 'vitest'
+import { openPhone, type Phone } from './app'
+import { logIn } from './log_in'
+
+let phone: Phone
+beforeAll(async () => {
+  phone = await openPhone()
+})
+afterAll(() => phone.close())
+
+test('the app changes to the language of whoever logs in', async () => {
+  await phone.sandbox.reset({ users: [{ id: 101, language: 'de' }] })
+  const page = await phone.restart()
+  await logIn(page, 'lucia')
+  await page.getByText('Wir haben unsere App aktualisiert').waitFor()
+  await page.getByText('Dezember').first().waitFor()
+})
