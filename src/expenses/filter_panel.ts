@@ -8,7 +8,7 @@ import type { Category } from '../core/records/category'
 import type { ReportStatus } from '../core/records/report_status'
 import { modules, notBuilt } from '../core/registry'
 import { initDatePicker } from '../navigation/pickers'
-import { getLocalizedString, getVariableTranslationText } from '../ui/localization'
+import { getLocalizedKeyFromName, getLocalizedString, getVariableTranslationText } from '../ui/localization'
 import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { fillDecimals } from '../ui/values/numbers'
@@ -19,8 +19,8 @@ import { distanceUnit } from './amounts'
 interface Choice {
   id: number
   text: string
-  /** Of the app's own texts. */
-  key?: string
+  /** By which a change of language finds the text; a company's own names have none in the dictionary. */
+  key: string
   chosen: boolean
   children?: Category[]
 }
@@ -58,19 +58,21 @@ async function drawFilterForm(panel: HTMLElement): Promise<void> {
 
   loadPartialTemplate('search_filters', panel, {
     types: typeChoices((id) => Boolean(chosen[`type_id_${id}`])),
-    categories: entries.map(({ id, name, ...rest }): Choice => {
-      const text = getVariableTranslationText(name, 'lang-category')
-      return {
+    categories: entries.map(
+      ({ id, name, ...rest }): Choice => ({
         id,
-        text,
+        ...labelOf(name, 'lang-category'),
         chosen: among(chosen.category_filter, id),
         ...('children' in rest && { children: rest.children }),
-      }
-    }),
-    reportStatuses: statuses.map(({ id, name }): Choice => {
-      const text = getVariableTranslationText(name, 'lang-status')
-      return { id, text, chosen: among(chosen.reportStatus_filter, id) }
-    }),
+      }),
+    ),
+    reportStatuses: statuses.map(
+      ({ id, name }): Choice => ({
+        id,
+        ...labelOf(name, 'lang-status'),
+        chosen: among(chosen.reportStatus_filter, id),
+      }),
+    ),
     noReportChecked: chosen.noReportChecked,
     amount_from: fillDecimals(Number(chosen.amount_from), 2, true),
     amount_to: chosen.amount_to ? fillDecimals(Number(chosen.amount_to), 2, true) : '',
@@ -81,6 +83,12 @@ async function drawFilterForm(panel: HTMLElement): Promise<void> {
     initDatePicker('.datepicker-to', day(chosen.date_to, dayjs())),
   ])
 }
+
+/** Of a name that the server gave. */
+const labelOf = (name: string, kind: string) => ({
+  key: getLocalizedKeyFromName(`${kind}-${name}`),
+  text: getVariableTranslationText(name, kind),
+})
 
 function typeChoices(isChosen: (id: number) => boolean): Choice[] {
   const { ticket, factura, km, dieta } = globalConfig.tickets.types
