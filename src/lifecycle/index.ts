@@ -13,6 +13,7 @@ import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
 import { addReplayableActions } from '../navigation/screens'
+import { syncRotation } from '../ui/effects'
 import { registerHelpers } from '../ui/helpers'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
@@ -21,7 +22,15 @@ import { syncController } from './synchronization'
 
 registerHelpers()
 
-addRoutes({ synchronize: () => syncController.synchronize() })
+addRoutes({
+  /** The button's icon turns as long as it takes. */
+  async synchronize({ element }) {
+    const icon = element.querySelector<HTMLElement>('.icon-sync')
+    if (icon) syncRotation(icon, 'start', 750)
+    await syncController.synchronize()
+    if (icon) syncRotation(icon, 'stop')
+  },
+})
 addReplayableActions({
   lastSync: () => syncController.lastSync(),
   synchronize: () => syncController.synchronize(),
