@@ -1,4 +1,6 @@
 import type { HelperDelegate } from 'handlebars/runtime'
+import { getJSONFromLocalStorage } from '../../core/storage'
+import { getCurrencySymbolOrCode } from '../values/amounts'
 import { type Amount, fillDecimals, getDecimalsOrDefault, round } from '../values/numbers'
 
 const isNumber = (value: unknown) => !Number.isNaN(Number.parseFloat(String(value)))
@@ -24,4 +26,7 @@ export const amountHelpers: Record<string, HelperDelegate> = {
     const metres = round(distance, 0)
     return metres > 1000 ? `${round(metres / 1000, 1, true)} km` : `${metres} m`
   },
+
+  getCurrencySymbolOrCode: (code: string) => getCurrencySymbolOrCode(code),
+  isFavouriteCurrency: (code: string) => code === getJSONFromLocalStorage('favourite_currency', null),
 }
