@@ -20,7 +20,7 @@ interface Carousel {
 
 const carousels = new Map<Element, Carousel>()
 
-/** Each carousel listens on the document, so it must end when its container makes room or has left the page. */
+/** Ends those that another one replaces or whose container has left the page: they still listen on the document. */
 function endCarousels(container: Element): void {
   for (const [element, { swiper }] of carousels)
     if (element === container || !element.isConnected) {
