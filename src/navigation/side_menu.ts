@@ -15,7 +15,6 @@ export type { SideMenuData } from './side_menu_entries'
 
 /** Draws the menu; home and the reports screen call it each time they open. */
 export function renderSideMenu(data: SideMenuData): void {
-  const { app_version, initialMode, mode } = globalConfig
   const isDelegated = isDelegatedSession()
   const delegations = sideMenuRules.countDelegations()
   loadPartialTemplate('side_menu', part('.menu-aside'), {
@@ -26,7 +25,6 @@ export function renderSideMenu(data: SideMenuData): void {
     delegationsLabel: delegations > 1 ? 'lang-delegation-plural' : 'lang-delegation-singular',
     company: getCurrentUserActiveCompany()?.name,
     cardDigits: sideMenuRules.canShowZelCard() && sockets.getCurrentZelCardLast4DigitsOfPan(),
-    version: initialMode === 'prod' ? app_version : `${app_version}-${mode}`,
     entries: menuEntries(data),
     canSynchronize: hasRoute('synchronize'),
     hasNotifications: hasRoute('push_notifications'),
