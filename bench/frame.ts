@@ -1,0 +1,102 @@
+import { file_manager } from '../src/core/files/file_manager'
+import type { Expense } from '../src/core/records/expense'
+import { loadKeyValues, saved } from '../src/core/storage'
+import { beforeLoadTemplate } from '../src/navigation/screen_loader'
+import { registerHelpers } from '../src/ui/helpers'
+import { localize } from '../src/ui/localization'
+import { currentPage, nextPage } from '../src/ui/page'
+import { addTemplates, renderTemplate } from '../src/ui/templates'
+import { openRecords } from './records'
+import rows from './rows.hbs'
+import texts from './texts.hbs'
+
+/** What the frame does for every screen, each beside the same work done bare; in the app's page, with its styles. */
+
+registerHelpers()
+addTemplates({ bench_rows: rows, bench_texts: texts })
+await loadKeyValues()
+await file_manager.initialize()
+const keys = (await localize()).slice(0, 500).map(({ key }) => key)
+await saved()
+
+const { expenses }: { expenses: Expense[] } = await (await fetch('/sandbox/state')).json()
+const list = expenses.slice(0, 5000)
+await file_manager.writeJSONInFile('tickets', list)
+const records = await openRecords()
+await records.write('files', 'bare', JSON.stringify(list))
+
+const rowsData = { expenses: list.slice(0, 200) }
+const rowsMarkup = renderTemplate('bench_rows', rowsData)
+const textsMarkup = renderTemplate('bench_texts', { keys })
+
+/** Lays the page out now, not when the browser finds time for it. */
+const layOut = () => currentPage().scrollHeight
+
+function show(markup: string): void {
+  currentPage().innerHTML = markup
+  layOut()
+}
+
+/** Two pages and their titles change places. */
+async function slideIn(markup: string): Promise<void> {
+  const [current, next] = [currentPage(), nextPage()]
+  const [title, nextTitle] = ['.miga-current', '.miga-next'].map(
+    (slot) => document.querySelector<HTMLElement>(`.ui-header.active ${slot}`)!,
+  )
+  next.innerHTML = markup
+  const pairs = [
+    [current, next],
+    [title!, nextTitle!],
+  ] as const
+  const timing = { duration: 250, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' }
+  await Promise.all(
+    pairs.flatMap(([out, into]) => {
+      into.classList.remove('display-n')
+      return [
+        out.animate({ translate: ['0%', '-100%'] }, timing).finished,
+        into.animate({ translate: ['100%', '0%'] }, timing).finished,
+      ]
+    }),
+  )
+  for (const [out] of pairs) out.classList.add('display-n')
+  current.classList.replace('current', 'next')
+  next.classList.replace('next', 'current')
+  title!.classList.replace('miga-current', 'miga-next')
+  nextTitle!.classList.replace('miga-next', 'miga-current')
+  current.replaceChildren()
+}
+
+const work = {
+  files: {
+    async bare() {
+      await records.write('files', 'bare', JSON.stringify(JSON.parse((await records.read('files', 'bare'))!)))
+    },
+    async app() {
+      await file_manager.writeJSONInFile('tickets', await file_manager.readJSONFromFile('tickets'))
+    },
+  },
+  rows: {
+    bare: () => show(rowsMarkup),
+    async app() {
+      await beforeLoadTemplate('bench_rows', undefined, rowsData)
+      layOut()
+    },
+  },
+  texts: {
+    bare: () => show(textsMarkup),
+    app: () => show(renderTemplate('bench_texts', { keys })),
+  },
+  change: {
+    bare: () => slideIn(rowsMarkup),
+    app: () => beforeLoadTemplate('bench_rows', 'slide:right', rowsData),
+  },
+}
+
+async function time(name: keyof typeof work, side: 'bare' | 'app'): Promise<number> {
+  const start = performance.now()
+  await work[name][side]()
+  return performance.now() - start
+}
+
+Object.assign(window, { time })
+show(rowsMarkup)

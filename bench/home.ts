@@ -1,0 +1,45 @@
+import type { Expense } from '../src/core/records/expense'
+import { openRecords } from './records'
+
+/**
+ * The first screen of somebody who is logged in, without any framework: reads, decrypts and asks for what the app does.
+ * The markup is what the app has drawn: written by hand it would take hardly longer, and had to follow the app's.
+ */
+declare const known: { screen: string; rows: Record<string, string> }
+
+const records = await openRecords()
+const entries = await records.readAll('entries')
+const list = async (name: string) =>
+  JSON.parse((await records.read('files', `${entries.get('account')}/${name}.json`)) ?? '[]')
+const json = async (path: string, request?: RequestInit) => (await fetch(path, request)).json()
+
+const [tickets]: [Expense[], ...unknown[]] = await Promise.all([
+  list('tickets'),
+  list('reports'),
+  list('categories'),
+  list('entities'),
+  json('lang/available_lang.json'),
+  json(`lang/lang_${entries.get('current_lang')}.json`),
+  json('api/me/lastSync', { method: 'POST', headers: { authorization: `Bearer ${entries.get('token')}` } }),
+])
+
+const months = new Map<string, Expense[]>()
+for (const expense of tickets) {
+  const month = (expense.date || expense.created_at || '').slice(0, 7)
+  const others = months.get(month)
+  if (others) others.push(expense)
+  else months.set(month, [expense])
+}
+
+const screen = document.querySelector('.global-content')!
+screen.innerHTML = known.screen
+const rows = screen.querySelector('#list_of_tickets')!
+const showMonth = (month: string) => {
+  rows.innerHTML = known.rows[month]!
+}
+
+showMonth([...months.keys()].sort().at(-1)!)
+screen.addEventListener('click', ({ target }) => {
+  const slide = (target as Element).closest<HTMLElement>('[data-from]')
+  if (slide) showMonth(slide.dataset.from!.slice(0, 7))
+})

@@ -1,0 +1,122 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import { chromium } from 'playwright-core'
+import { build, preview } from 'vite'
+
+const root = join(import.meta.dirname, '..')
+const served = join(root, '.cache/bench')
+const slowdown = 4
+const patience = 30_000
+
+/** The app as it ships, and beside it our own pages: the app's page with another script in place of its own. */
+async function buildPages() {
+  await build({ root, logLevel: 'error', build: { outDir: served, emptyOutDir: true } })
+  const page = readFileSync(join(served, 'index.html'), 'utf8')
+  const [script, path] = page.match(/<script type="module".*? src="(.*?)"><\/script>/)
+  const empty = page.replace(/<body>.*<\/body>/s, '<body></body>')
+  const pages = {
+    frame: page,
+    home: page,
+    empty: empty.replace(script, `<link rel="modulepreload" id="app" href="${path}" />${script}`),
+  }
+  for (const [name, html] of Object.entries(pages)) {
+    const output = { entryFileNames: '[name].js' }
+    await build({
+      root,
+      logLevel: 'error',
+      build: {
+        outDir: join(served, 'bench'),
+        emptyOutDir: false,
+        copyPublicDir: false,
+        rolldownOptions: { input: join(root, `bench/${name}.ts`), output },
+      },
+    })
+    const own = html.replace(script, `<script type="module" src="/bench/${name}.js"></script>`)
+    writeFileSync(join(served, `bench/${name}.html`), own.replace('<head>', '<head><base href="/" />'))
+  }
+}
+
+/** Runs in the page: notes when it has painted an element. */
+function watchFor(selector) {
+  new MutationObserver((_, observer) => {
+    if (!document.querySelector(selector)) return
+    observer.disconnect()
+    requestAnimationFrame(() =>
+      setTimeout(() => {
+        window.paintedAt = performance.now()
+      }),
+    )
+  }).observe(document, { childList: true, subtree: true })
+}
+
+/** A phone with the app on it, its processor slowed down, and a service whose first employee has 5,000 expenses. */
+export async function openSlowPhone(executablePath) {
+  await buildPages()
+  const server = await preview({
+    root,
+    logLevel: 'error',
+    build: { outDir: served },
+    preview: { port: 0, strictPort: false },
+  })
+  const url = `http://localhost:${server.httpServer.address().port}`
+  const headers = { 'content-type': 'application/json' }
+  await fetch(`${url}/sandbox/reset`, { method: 'POST', headers, body: '{"expenses": 5000}' })
+
+  // A profile on the disk: without one the browser keeps its databases in memory.
+  const profile = mkdtempSync(join(tmpdir(), 'bench-'))
+  const context = await chromium.launchPersistentContext(profile, {
+    executablePath,
+    viewport: { width: 390, height: 844 },
+    deviceScaleFactor: 2,
+    isMobile: true,
+    hasTouch: true,
+    locale: 'es-ES',
+  })
+
+  return {
+    /** Opens a page and waits until it has painted an element. `known` is what it finds as `window.known`. */
+    async open(path, selector, known) {
+      const page = await context.newPage()
+      const devtools = await context.newCDPSession(page)
+      await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+      await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
+      await page.addInitScript(watchFor, selector)
+      await page.addInitScript((value) => Object.assign(window, { known: value }), known)
+      await page.goto(url + path)
+      const painted = page.waitForFunction('window.paintedAt', undefined, { polling: 100, timeout: patience })
+      await painted.catch(() => {
+        throw new Error(`${path} shows no "${selector}"`)
+      })
+      const worked = async () => {
+        const { metrics } = await devtools.send('Performance.getMetrics')
+        return metrics.find(({ name }) => name === 'TaskDuration').value * 1000
+      }
+      return {
+        page,
+        paintedAt: await page.evaluate('paintedAt'),
+        /** How long the main thread works while something goes on; waiting doesn't count. */
+        async mainThread(work) {
+          const before = await worked()
+          await work()
+          return (await worked()) - before
+        },
+      }
+    },
+    async close() {
+      await context.close()
+      await server.close()
+      rmSync(profile, { recursive: true })
+    },
+  }
+}
+
+/** The bytes of scripts and styles that the page has asked for before it was painted, compressed. */
+export async function loadedBytes({ page, paintedAt }) {
+  const resources = await page.evaluate(() =>
+    performance.getEntriesByType('resource').map(({ name, startTime }) => [new URL(name).pathname, startTime]),
+  )
+  const paths = resources.filter(([path, time]) => time < paintedAt && /\.(js|css)$/.test(path)).map(([path]) => path)
+  return [...new Set(paths)].reduce((sum, path) => sum + gzipSync(readFileSync(join(served, path))).length, 0)
+}
