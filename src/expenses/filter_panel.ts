@@ -30,7 +30,7 @@ let filters: Filter[] = []
 let isDrawn = false
 
 /** Home has been shown anew, and so is its form: choices that nobody has searched with are gone. */
-export function useFilters(inForce: Filter[]): void {
+export function keepFilters(inForce: Filter[]): void {
   filters = inForce
   isDrawn = false
 }

@@ -21,9 +21,9 @@ import { currentPage, loader, showActionBar, showHeader } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { afterPaint } from './after_paint'
 import { expenseRepository } from './expense_repository'
-import { useFilters } from './filter_panel'
+import { keepFilters } from './filter_panel'
 import { applyFilters } from './filters'
-import { completeMonth, inTwoParts, listContext, listOfMonth, showMonth, useContext } from './month_list'
+import { completeMonth, inTwoParts, keepContext, listContext, listOfMonth, showMonth } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
 
@@ -58,7 +58,7 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     setStatusBar('home')
     const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters', [])
     app_history.resetHistory('home', [animation, inForce], true)
-    step = 1
+    step = 2
     const unread = notBuilt<Notification[]>('pushNotificationsRepository.getUnreadNotifications', [])
     const [expenses, reports, context] = await Promise.all([
       file_manager.readJSONFromFile<Expense[]>('tickets'),
@@ -70,7 +70,7 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     step = 3
     const kept = expenseRepository.getExpensesWithReport(applyFilters(expenses, inForce, reports), reports)
     expenseListModel.setData(kept)
-    useContext(context)
+    keepContext(context)
     step = 4
     const months = monthsOf(kept)
     const opened = slideToOpen(activeSlide, months.length)
@@ -79,7 +79,7 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, opened))
     await show(animation, { title: title(), months, opened, month, type_id, list, rest })
     step = 5
-    useFilters(inForce)
+    keepFilters(inForce)
     afterPaint(() => drawSideMenu(expenses, unread, type_id))
     void welcomeAfterUpdate()
     openParkedLink()

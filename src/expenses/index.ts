@@ -64,7 +64,12 @@ addRoutes({
   expense_select_category: () => notBuilt('controller.expense_select_category', undefined),
 })
 
-addEvents([...filterEvents, ['.delete-ticket', tap, () => notBuilt('events.deleteTicketEventHandler', undefined)]])
+addEvents([
+  ...filterEvents,
+  ['.delete-ticket', tap, () => notBuilt('events.deleteTicketEventHandler', undefined)],
+  ['.js-select-category', tap, () => notBuilt('categoryController.select_category', undefined)],
+  ['.js-start-camera', tap, () => notBuilt('controller.camera', undefined)],
+])
 
 addDownloads([
   {

@@ -34,7 +34,7 @@ export async function listContext(): Promise<Context> {
 /** As home was last drawn: a change of month reads nothing again. */
 let context: Context = {}
 
-export const useContext = (read: Context): void => {
+export const keepContext = (read: Context): void => {
   context = read
 }
 
