@@ -51,7 +51,7 @@ export async function fillFilterPanel(): Promise<void> {
 async function drawFilterForm(panel: HTMLElement): Promise<void> {
   const categories = await modules.categoryRepository.getCategoriesFromFile()
   const allowances = features.hasFeature(features.FEATURE_ALLOWANCES) ? allowancesOfUser() : []
-  const statuses = notBuilt<ReportStatus[]>('reportStatusRepository.getReportStatusesFromFile', [])
+  const statuses: ReportStatus[] = notBuilt('reportStatusRepository.getReportStatusesFromFile', [])
   const entries = [...categories, ...allowances]
   const chosen = getTemplateDataFormFilters(entries, statuses, filters)
   const among = (list: unknown, id: number) => Array.isArray(list) && list.includes(id)

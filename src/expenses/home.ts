@@ -59,7 +59,7 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters', [])
     app_history.resetHistory('home', [animation, inForce], true)
     step = 2
-    const unread = notBuilt<Notification[]>('pushNotificationsRepository.getUnreadNotifications', [])
+    const unread: Notification[] = notBuilt('pushNotificationsRepository.getUnreadNotifications', [])
     const [expenses, reports, context] = await Promise.all([
       file_manager.readJSONFromFile<Expense[]>('tickets'),
       readList<Report>('reports'),
