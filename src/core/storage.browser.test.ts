@@ -9,11 +9,14 @@ async function openStorage() {
   return { ...page, module }
 }
 
-beforeEach(loadKeyValues)
-afterEach(async () => {
+/** Other test files use the same database. */
+async function clear() {
+  await loadKeyValues()
   for (const key of keyValues.keys()) keyValues.removeItem(key)
   await saved()
-})
+}
+beforeEach(clear)
+afterEach(clear)
 
 test('what was set is there after a restart, what was removed is gone', async () => {
   keyValues.setItem('current_lang', 'fr')

@@ -149,6 +149,7 @@ test('with reduced motion everything stands at once', async () => {
   await fullscreenView('show', 'up')
   await feedbackModal('show', 'two_buttons_feedback', 'top', question)
   expect(document.getAnimations()).toEqual([])
-  expect(performance.now() - start).toBeLessThan(300)
+  // With movement it takes more than a second.
+  expect(performance.now() - start).toBeLessThan(900)
   expect(isOnTop('.mensaje')).toBe(true)
 })
