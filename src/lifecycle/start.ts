@@ -19,6 +19,7 @@ import { onBackButton, onDeviceReady, onResume } from '../platform/life_cycle'
 import { onLink } from '../platform/url_scheme'
 import { getLocalizedString, localize, setLocalizedTexts } from '../ui/localization'
 import { isAccountOnPhone } from './account_data'
+import { openPushMessage } from './first_screen'
 import { initializeStatusBar, removeSplash, showKeyboardOnAndroid } from './phone_bars'
 import { resume } from './resume'
 import { runSteps } from './steps'
@@ -35,7 +36,6 @@ const open = (screen: string) => app_history.callControllerMethod(screen, [])
 /** From loaded code to the first screen. */
 export async function start(): Promise<void> {
   if (!globalConfig.debug) overrideConsoleLog()
-  await loadKeyValues()
   if (globalConfig.web) {
     registerHashChangeEvent()
     await ready()
@@ -48,20 +48,35 @@ export async function start(): Promise<void> {
 async function ready(): Promise<void> {
   globalConfig.is_ondeviceready_executing = true
   bindEvents()
-  void runSteps('ready')
   initializeStatusBar()
-  const token = getStringFromLocalstorage('token')
-  if (!token) void runSteps('startLoggedOut')
+  let hasFileAccess = true
   try {
-    await initApp(token)
+    hasFileAccess = await initApp()
+    if (hasFileAccess) await chooseFirstScreen()
   } catch (error) {
     logError(error, 'main.start')
   }
   removeSplash()
-  showSomething()
+  if (hasFileAccess) showSomething()
+  else askForFileAccess()
 }
 
-async function initApp(token: string | null): Promise<void> {
+/** False on a phone that keeps the app from what it has stored: nothing may run as if there were nothing. */
+async function openStorage(): Promise<boolean> {
+  try {
+    await loadKeyValues()
+    return true
+  } catch (error) {
+    logError(error, 'main.start')
+    return false
+  }
+}
+
+/** Resolves with whether the app may use its files. */
+async function initApp(): Promise<boolean> {
+  const isStorageOpen = await openStorage()
+  void runSteps('ready')
+  if (!getStringFromLocalstorage('token')) void runSteps('startLoggedOut')
   if (!globalConfig.web && new DeviceProvider().checkPlatform('android')) {
     globalConfig.android_version = device.version
     onBackButton((event) => androidBackButtonController.tapEventHandler(event))
@@ -76,15 +91,16 @@ async function initApp(token: string | null): Promise<void> {
   } catch (error) {
     logError(error, 'main.start')
   }
+  if (!isStorageOpen) return false
   await runSteps('start')
   security_manager.initialize()
   const hasFileAccess = await file_manager.initialize()
   await runSteps('filesReady')
-  await chooseFirstScreen(token, hasFileAccess)
+  return hasFileAccess
 }
 
-async function chooseFirstScreen(token: string | null, hasFileAccess: boolean): Promise<void> {
-  if (!hasFileAccess) return askForFileAccess()
+async function chooseFirstScreen(): Promise<void> {
+  const token = getStringFromLocalstorage('token')
   const user = getCurrentUser()
   if (!token || user?.status_id !== REGISTERED) {
     const isWaitingForCode =
@@ -101,7 +117,7 @@ async function chooseFirstScreen(token: string | null, hasFileAccess: boolean): 
     removeSplash()
     if (!isComplete) return await syncController.synchronize(true)
     await runSteps('startLoggedIn')
-    if (wasSynchronizedThisWeek() && app_history.executePendingNotificationAction(NOTIFICATIONS_RUN_AT_START)) return
+    if (wasSynchronizedThisWeek() && (await openPushMessage(NOTIFICATIONS_RUN_AT_START))) return
     await syncController.lastSync()
   } catch (error) {
     logError(error, 'checking entities and categories file')
@@ -128,10 +144,6 @@ function askForFileAccess(): void {
 /** Whatever went wrong on the way, nobody is left before an empty page. */
 function showSomething(): void {
   const { templates, ux, network } = globalConfig
-  const isOnTheWay =
-    app_history.history.length > 0 ||
-    ux.animating ||
-    network.refreshing_token ||
-    document.body.hasAttribute('data-feedback-modal')
+  const isOnTheWay = app_history.history.length > 0 || ux.animating || network.refreshing_token
   if (!templates.current && !isOnTheWay) open(getStringFromLocalstorage('token') ? 'home' : 'login')
 }

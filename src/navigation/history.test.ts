@@ -113,7 +113,7 @@ test('a parked action runs again until it is cleared', () => {
 test('a parked push message runs once, when its type is asked for', () => {
   history.savePendingNotificationAction('handleNewNotification', ['message', 'background'], 1)
   expect(history.executePendingNotificationAction(6)).toBe(false)
-  expect(history.executePendingNotificationAction([1, 6])).toBe(true)
+  expect(history.executePendingNotificationAction([1, 6])).toBeTruthy()
   expect(opened).toHaveBeenCalledExactlyOnceWith('notification', 'message', 'background')
   expect(history.executePendingNotificationAction()).toBe(false)
 })

@@ -140,13 +140,15 @@ export class AppHistory {
     this.pending_notification_action = { name, params, type }
   }
 
-  /** Runs the parked action if it is of one of the types; without types whatever it is. */
-  executePendingNotificationAction(types?: number | number[]): boolean {
+  /**
+   * Runs the parked action if it is of one of the types; without types whatever it is. False when there is none,
+   * else its end.
+   */
+  executePendingNotificationAction(types?: number | number[]): Promise<unknown> | false {
     const parked = this.pending_notification_action
     if (!parked || (types !== undefined && ![types].flat().includes(parked.type))) return false
     this.pending_notification_action = null
-    this.callControllerMethod('handleNewNotification', parked.params)
-    return true
+    return Promise.resolve(this.callControllerMethod('handleNewNotification', parked.params))
   }
 
   /** Opens a screen or runs an action by its name; the result is the target's own. */
