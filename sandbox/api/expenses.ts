@@ -45,7 +45,7 @@ const alertShape: Shape = {
 const kept = [
   '_id', 'id', '_method', 'user_id', 'company_id', 'card', 'report', 'alerts', 'images', 'num_images', 'movement_ids',
   'remote_path', 'remote_uri', 'conciliation_status', 'payable', 'locked_for_edit', 'locked_for_delete', 'created_at',
-  'deleted_at', 'unsync', 'sent_at',
+  'deleted_at', 'unsync',
 ]
 
 export const expenses: Requests = {

@@ -4,7 +4,7 @@ import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import { type Answer, apiProvider, type RequestFailure } from '../core/requests/api_provider'
-import { isLocal } from '../lifecycle/unsent_expenses'
+import { currentId, isLocal } from '../lifecycle/unsent_expenses'
 import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
@@ -17,7 +17,8 @@ const isReconciledByCard = ({ conciliation_status }: Expense) => conciliation_st
  * needs no request. Resolves with nothing when the server refused (the request layer has told the user): the
  * expense is still there. Any other failure is shown here, and rejects.
  */
-export async function deleteExpense(id: string): Promise<Expense | undefined> {
+export async function deleteExpense(shownId: string): Promise<Expense | undefined> {
+  const id = currentId(shownId)
   let expense: Expense | undefined
   try {
     expense = (await file_manager.readJSONFromFile<Expense[]>('tickets')).find(({ _id }) => _id === id)

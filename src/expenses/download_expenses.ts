@@ -8,24 +8,28 @@ import type { Expense } from '../core/records/expense'
 import type { Answer } from '../core/requests/api_provider'
 import { App } from '../core/requests/older_requests'
 import { settingsRepository } from '../core/settings'
+import { adoptLostAnswers } from '../lifecycle/sent_expenses'
+import { chooseUploads, isLocal } from '../lifecycle/unsent_expenses'
 
 /**
  * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever
- * the user adds or deletes while the answer is on its way.
+ * the user adds or deletes while the answer is on its way. A change to an expense whose report has been closed since
+ * gives way to the server's record.
  */
-export async function downloadExpenses(unsyncExpenses: Expense[] = []): Promise<Expense[]> {
+export async function downloadExpenses(): Promise<Expense[]> {
   const list = file_manager.getFileName('tickets')
   const before = await knownIds()
   const onServer = await expensesOnServer()
   // Another session has begun meanwhile: this answer is none of its business.
   if (file_manager.getFileName('tickets') !== list) throw new Error('The session has ended')
 
-  return file_manager.changeJSONInFile<Expense>('tickets', (current) => {
-    const now = new Set(current.map(({ _id }) => _id))
-    const waiting = current.filter(({ unsync }) => unsync === true)
-    const added = current.filter(({ _id }) => !before.has(_id))
+  return file_manager.changeJSONInFile<Expense>('tickets', async (list) => {
+    const now = new Set(list.map(({ _id }) => _id))
     const stillThere = onServer.filter(({ _id }) => now.has(_id) || !before.has(_id))
-    return unite(unionBy(waiting, unsyncExpenses, '_id'), stillThere, added)
+    const current = await adoptLostAnswers(list, stillThere)
+    const { toSend, heldBack } = await chooseUploads(current)
+    const added = current.filter(({ _id }) => !before.has(_id))
+    return unite([...toSend, ...heldBack.filter(isLocal)], stillThere, added)
   })
 }
 

@@ -11,6 +11,7 @@ import type { Report } from '../core/records/report'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { expenseModel } from '../core/state_models'
+import { currentId } from '../lifecycle/unsent_expenses'
 import { app_history } from '../navigation/history'
 import { deleteExpense } from './delete_expense'
 import * as totals from './totals'
@@ -39,7 +40,8 @@ export const expenseRepository = {
   /** One that is not on the phone may be the one that the form shows. */
   async getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
     const expenses = await expenseRepository.getExpensesFromFile()
-    return expenses.find(({ _id }) => _id === id) ?? expenseModel.getData('current_expense_from_json') ?? {}
+    const current = currentId(String(id))
+    return expenses.find(({ _id }) => _id === current) ?? expenseModel.getData('current_expense_from_json') ?? {}
   },
 
   async getExpenseByIds(ids: unknown[]): Promise<Expense[]> {

@@ -1,12 +1,9 @@
-import isEqual from 'lodash-es/isEqual'
-import omit from 'lodash-es/omit'
 import { apiPath, globalConfig } from '../core/config/global'
-import { getActiveCompanyId, getCurrentUser } from '../core/current_user'
-import { file_manager } from '../core/files/file_manager'
+import { getActiveCompanyId } from '../core/current_user'
 import { logError } from '../core/logging'
-import type { Expense } from '../core/records/expense'
-import { type Answer, apiProvider } from '../core/requests/api_provider'
+import type { Answer } from '../core/requests/api_provider'
 import { App, type OlderFailure } from '../core/requests/older_requests'
+import { endDelegatedSession, endsDelegatedSession } from '../core/requests/session_end'
 import { logout } from '../core/requests/session_sockets'
 import { socket } from '../core/socket'
 import { getStringFromLocalstorage, saved, saveLastSyncDate } from '../core/storage'
@@ -14,14 +11,16 @@ import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
 import { feedbackModal, notificationModal } from '../navigation/modals'
 import { sideMenuController } from '../navigation/side_menu'
+import { inTurn } from '../platform/other_pages'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { noteAccountOnPhone } from './account_data'
 import { runDownloads } from './downloads'
+import { openHome, openPushMessage } from './first_screen'
+import { sessionAtWork } from './session_at_work'
 import { runSteps } from './steps'
-import { adoptLostAnswers, changeExpense, chooseUploads, isLocal, storedAs } from './unsent_expenses'
-import { type Send, sendExpense, uploadExpense } from './upload'
+import { uploadWaitingExpenses } from './upload'
 
 /** Reads the user again and stores it; rejects with the code "NO_APP_COMPANIES" when no company is open to the app. */
 export const reloadUser = socket<() => Promise<unknown>>(async () => undefined)
@@ -31,41 +30,39 @@ export const showWithoutCompanyFeedback = socket<() => unknown>(() => undefined)
 /** A push message about a card expense; it opens that expense instead of home. */
 const CARD_NOTIFICATION = 1
 
-const openHome = (animation?: string) => app_history.callControllerMethod('home', [animation])
-
 /** Brings phone and server into line. */
 export class SyncController {
-  #last: Promise<void> = Promise.resolve()
-
   /** Asks the server whether the phone is up to date, and synchronizes when it is not. */
   async lastSync(): Promise<void> {
-    const last_sync_at = getStringFromLocalstorage('last_sync_at')
-    const question = { app_version: globalConfig.app_version, ...(last_sync_at ? { last_sync_at } : {}) }
+    const session = sessionAtWork()
     app_history.savePendingMethod('lastSync')
     loader('show')
+    let isUpToDate = true
+    let failure: Partial<OlderFailure> | undefined
     try {
-      const answer = await App.cargarAjax<Answer<{ is_sync?: unknown }>>('POST', apiPath('last_sync'), question, {
-        company: getActiveCompanyId(),
-      })
-      if (answer?.status !== 'ok') throw answer
-      app_history.emptyPendingMethod()
-      if (answer.data?.is_sync !== true) return await this.synchronize(true)
-      this.#closeCheck()
+      isUpToDate = await isPhoneUpToDate()
     } catch (error) {
-      // The request layer refreshes the token and asks again, or ends the session.
-      if ([401, 403].includes((error as OlderFailure | undefined)?.status as number)) return
-      app_history.emptyPendingMethod()
-      this.#closeCheck(error)
+      failure = error as OlderFailure
     }
+    // The request layer has ended the session, or asks again with a new token.
+    if (sessionAtWork() !== session) return
+    if (endsDelegatedSession(failure?.status, undefined)) return untilDelegatedSessionEnds()
+    if (failure?.status === 401 && app_history.pending_method.name) return
+
+    app_history.emptyPendingMethod()
+    if (!isUpToDate) return this.synchronize(true)
+    // It has also told the user of a refusal.
+    const isRefused = failure?.status === 401 || failure?.status === 403
+    return this.#closeCheck(isRefused ? undefined : failure)
   }
 
-  #closeCheck(error?: unknown): void {
-    if (app_history.executePendingNotificationAction(CARD_NOTIFICATION)) return
+  async #closeCheck(error?: unknown): Promise<void> {
+    if (await openPushMessage(CARD_NOTIFICATION)) return
     if (error) {
       logError(error, 'LAST_SYNC_ERROR')
       showOutOfDate()
     }
-    openHome()
+    await openHome()
     void runSteps('checked')
   }
 
@@ -73,74 +70,91 @@ export class SyncController {
    * Uploads what waits on the phone and downloads everything else. `auto`: the app has started it, and it ends at home.
    * One follows the other: two at once would send the same expenses twice. It never rejects.
    */
-  synchronize(auto?: boolean, sameUser?: boolean | string, syncOnlyExpenses?: boolean): Promise<void> {
-    this.#last = this.#last.then(() => this.#run(auto === true, sameUser === true, Boolean(syncOnlyExpenses)))
-    return this.#last
+  async synchronize(auto?: boolean, sameUser?: boolean | string, syncOnlyExpenses?: boolean): Promise<void> {
+    const end = await inTurn('synchronization', () =>
+      this.#run(auto === true, sameUser === true, Boolean(syncOnlyExpenses)),
+    )
+    // The next one may begin: the screen that opens now could itself ask for it.
+    await end()
   }
 
-  async #run(auto: boolean, sameUser: boolean, syncOnlyExpenses: boolean): Promise<void> {
+  /** Resolves with what is left to do on the screen. */
+  async #run(auto: boolean, sameUser: boolean, onlyExpenses: boolean): Promise<() => unknown> {
+    const nothing = () => undefined
+    const session = sessionAtWork()
+    if (!session) return nothing
+    const steps = [
+      () => runDownloads('first'),
+      uploadWaitingExpenses,
+      () => sameUser || reloadUser(),
+      () => runDownloads('synchronization', onlyExpenses),
+      () => noteSynchronization(onlyExpenses),
+    ]
     globalConfig.network.auto_refresh = false
     loader('show')
+    let done = 0
     try {
-      await runDownloads('first')
+      for (const step of steps) {
+        await step()
+        if (sessionAtWork() !== session) return nothing
+        done += 1
+      }
+      return () => this.#close(auto, sameUser)
     } catch (error) {
+      if (sessionAtWork() !== session) return nothing
+      return () => (done === 0 ? this.#failEarly(error, auto) : this.#fail(error, auto))
+    } finally {
       globalConfig.network.auto_refresh = true
-      logError(error, 'SYNCRHONIZE_ERROR_PROMISE_ALL_REPORTS_AND_STATUSES')
-      if (hasSessionEnded()) return
-      void notificationModal('show&hide', 'no_button_feedback', 'top', syncError('lang-error', 'bg-c-3'), 3000)
-      loader('hide')
-      if (auto) openHome()
-      return
-    }
-    try {
-      await uploadWaitingExpenses()
-      if (!sameUser) await reloadUser()
-      await runDownloads('synchronization', syncOnlyExpenses)
-      if (!syncOnlyExpenses) await noteAccountOnPhone()
-      saveLastSyncDate()
-      await saved()
-      globalConfig.network.auto_refresh = true
-      Store.remove('myTeamReports')
-      this.#close(auto, sameUser)
-    } catch (error) {
-      globalConfig.network.auto_refresh = true
-      this.#fail(error, auto)
     }
   }
 
-  #close(auto: boolean, sameUser: boolean): void {
+  async #close(auto: boolean, sameUser: boolean): Promise<void> {
+    Store.remove('myTeamReports')
     if (auto) {
-      if (!app_history.executePendingNotificationAction(CARD_NOTIFICATION))
-        openHome(sameUser ? 'slide:right' : undefined)
+      if (!(await openPushMessage(CARD_NOTIFICATION))) await openHome(sameUser ? 'slide:right' : undefined)
     } else if (lostTeamAccess()) {
-      openHome()
+      await openHome()
     } else if (!app_history.reloadCurrentTemplate()) {
       loader('hide')
     }
     void runSteps('synchronized')
   }
 
-  #fail(error: unknown, auto: boolean): void {
-    if ((error as { code?: string } | undefined)?.code === 'NO_APP_COMPANIES') {
-      logout(undefined, showWithoutCompanyFeedback)
-      return
-    }
-    if (hasSessionEnded()) return
+  #failEarly(error: unknown, auto: boolean): unknown {
+    logError(error, 'SYNCRHONIZE_ERROR_PROMISE_ALL_REPORTS_AND_STATUSES')
+    void notificationModal('show&hide', 'no_button_feedback', 'top', syncError('lang-error', 'bg-c-3'), 3000)
     loader('hide')
-    // The request layer has told the user that the delegated session ended.
-    if (error !== 'delegatedLogout') {
-      logError(error, 'SYNCRHONIZE_ERROR')
-      if (auto) showOutOfDate()
-      else void feedbackModal('show&hide', 'no_button_feedback', 'top', syncError('lang-warning', 'bg-c-2'), 2000)
-    }
-    if (auto) openHome()
+    return auto && openHome()
+  }
+
+  #fail(error: unknown, auto: boolean): unknown {
+    const { code, status } = (error ?? {}) as { code?: string; status?: number }
+    if (code === 'NO_APP_COMPANIES') return logout(undefined, showWithoutCompanyFeedback)
+    loader('hide')
+    // The request layer has told the user of it.
+    if (endsDelegatedSession(status, undefined)) return untilDelegatedSessionEnds()
+    logError(error, 'SYNCRHONIZE_ERROR')
+    if (auto) showOutOfDate()
+    else void feedbackModal('show&hide', 'no_button_feedback', 'top', syncError('lang-warning', 'bg-c-2'), 2000)
+    return auto && openHome()
   }
 }
 
 export const syncController = new SyncController()
 
-/** The server took the tokens no more: the login screen is on its way, and nothing may open over it. */
-const hasSessionEnded = () => !getStringFromLocalstorage('token')
+/** It ends on a screen of its own. */
+const untilDelegatedSessionEnds = () => endDelegatedSession('DELEGATED_LOGOUT_ERROR').catch(() => undefined)
+
+async function isPhoneUpToDate(): Promise<boolean> {
+  const last_sync_at = getStringFromLocalstorage('last_sync_at')
+  const question = { app_version: globalConfig.app_version, ...(last_sync_at ? { last_sync_at } : {}) }
+  const company = getActiveCompanyId()
+  const answer = await App.cargarAjax<Answer<{ is_sync?: unknown }>>('POST', apiPath('last_sync'), question, {
+    company,
+  })
+  if (answer?.status !== 'ok') throw answer
+  return answer.data?.is_sync === true
+}
 
 const syncError = (title: string, background_color_class: string) => ({
   title: getLocalizedString(title),
@@ -167,53 +181,8 @@ function lostTeamAccess(): boolean {
   return lost
 }
 
-async function uploadWaitingExpenses(): Promise<void> {
-  const list = file_manager.getFileName('tickets')
-  // A session may end while an upload runs; what follows must not go out in the name of the next user.
-  const send: Send = (...request) => {
-    if (file_manager.getFileName('tickets') !== list) throw new Error('The session has ended')
-    return sendExpense(...request)
-  }
-
-  // After a first login that broke off there may be none.
-  if (!(await file_manager.existsFile('tickets.json'))) return
-  const onPhone = await file_manager.readJSONFromFile<Expense[]>('tickets')
-  const { toSend, heldBack } = await chooseUploads(onPhone.filter(({ unsync }) => unsync === true))
-
-  // The reports of these take no changes any more: the download brings the server's copies.
-  const dropped = heldBack.filter((expense) => !isLocal(expense))
-  await Promise.all(dropped.map(({ _id }) => changeExpense(_id, (expense) => ({ ...expense, unsync: false }))))
-
-  const known = adoptLostAnswers(onPhone, toSend.some(({ sent_at }) => sent_at) ? await expensesOnServer() : [])
-  await Promise.all(toSend.map((expense) => upload(expense, known[onPhone.indexOf(expense)]!, send)))
-}
-
-/** A failed upload stays on the phone, for the next time. */
-async function upload(waiting: Expense, known: Expense, send: Send): Promise<void> {
-  try {
-    const expense = isLocal(known) ? { ...known, sent_at: new Date().toISOString() } : known
-    await changeExpense(waiting._id, () => expense)
-    const stored = await uploadExpense(expense, send)
-    // An edit made meanwhile goes up the next time.
-    const replace = (current: Expense) => (sameContent(current, expense) ? stored : storedAs(current, stored))
-    void changeExpense(expense._id, (current) => storedAs(current, stored))
-    await changeExpense(stored._id, replace)
-  } catch (error) {
-    logError(error, 'EXPENSE_UPLOAD_ERROR')
-  }
-}
-
-const sameContent = (one: Expense, other: Expense): boolean => {
-  const content = (expense: Expense) => omit(expense, ['_id', 'sent_at', 'remote_path'])
-  return isEqual(content(one), content(other))
-}
-
-async function expensesOnServer(): Promise<Expense[]> {
-  const answer = await apiProvider.sendRequest<Answer<Expense[]>>(
-    'GET',
-    `${apiPath('ticket')}?paginate=false&user=${getCurrentUser()?.id}`,
-    { company: getActiveCompanyId() },
-  )
-  if (answer?.status !== 'ok') throw answer
-  return answer.data
+async function noteSynchronization(onlyExpenses: boolean): Promise<void> {
+  if (!onlyExpenses) await noteAccountOnPhone()
+  saveLastSyncDate()
+  await saved()
 }

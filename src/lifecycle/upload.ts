@@ -1,13 +1,20 @@
+import isEqual from 'lodash-es/isEqual'
+import omit from 'lodash-es/omit'
 import { apiPath, globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
+import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import { type Answer, apiProvider, type RequestFailure } from '../core/requests/api_provider'
 import { socket } from '../core/socket'
 import { expenseModel } from '../core/state_models'
+import { runDownloads } from './downloads'
+import { isAnswerMissing, noteSent } from './sent_expenses'
+import { sessionAtWork } from './session_at_work'
 import { runSteps } from './steps'
-import { changeExpense, isLocal, storedAs, withAlerts } from './unsent_expenses'
+import { changeExpense, chooseUploads, isLocal, storedAs } from './unsent_expenses'
 
 /** Has a document signed that holds these pictures. */
 export const signPictures = socket<(pictures: Blob[], documentName: string) => unknown>(() => undefined)
@@ -15,24 +22,65 @@ export const signPictures = socket<(pictures: Blob[], documentName: string) => u
 const { km, dieta } = globalConfig.tickets.types
 const { confirmado } = globalConfig.tickets.status
 
+/** What the API answers beside an expense. */
+const withAlerts = (): string =>
+  features.hasFeature(features.FEATURE_APP_ALERTS) ? '?with=alerts,alerts.alertLevel,alerts.alertType' : ''
+
+/** Sends all expenses that were made or changed offline, but those of closed reports. */
+export async function uploadWaitingExpenses(): Promise<void> {
+  // They come back with the ids that the server has given them.
+  if (await isAnswerMissing(await readList('tickets'))) await runDownloads('synchronization', true)
+
+  const onPhone = await readList<Expense>('tickets')
+  const { toSend } = await chooseUploads(onPhone)
+  if (toSend.length === 0) return
+  await noteSent(toSend, onPhone)
+  const session = sessionAtWork()
+  const send: Send = (...request) => {
+    if (sessionAtWork() !== session) throw new Error('The session has ended')
+    return sendExpense(...request)
+  }
+  await Promise.all(toSend.map((expense) => upload(expense, send)))
+}
+
+/** A failed upload stays on the phone, for the next time. */
+async function upload(expense: Expense, send: Send): Promise<void> {
+  try {
+    const stored = await uploadExpense(expense, send)
+    await changeExpense([expense._id, stored._id], (current) => {
+      // An edit made meanwhile goes up the next time.
+      const edited = storedAs(current, stored)
+      return isSameContent(current, expense) ? stored : edited
+    })
+  } catch (error) {
+    logError(error, 'EXPENSE_UPLOAD_ERROR')
+  }
+}
+
+function isSameContent(one: Expense, other: Expense): boolean {
+  const content = (expense: Expense) => omit(expense, ['_id', 'id', 'remote_path'])
+  return isEqual(content(one), content(other))
+}
+
 /**
  * Sends an expense that was made or changed offline, its pictures with it, and resolves with the server's record.
  * As soon as the server has the expense the phone notes its id: what follows may still fail, and must not send it again.
  */
-export async function uploadExpense(expense: Expense, send: Send): Promise<Expense> {
-  const { _id, unsync, sent_at, ...fields } = expense
+async function uploadExpense(expense: Expense, send: Send): Promise<Expense> {
+  const { _id, unsync, ...fields } = expense
   const isNew = isLocal(expense)
   const method = isNew ? 'POST' : 'PUT'
   const path = isNew ? apiPath('ticket') : apiPath('ticket', _id)
   const record = { ...fields, alerts: expenseModel.mapAlerts(expense.alerts ?? []) }
   const confirmed = { ...record, status_id: confirmado }
 
-  if (expense.type_id === km) return send(method, path, confirmed)
-  if (!expense.local_path) return send(method, path + withAlerts(), expense.type_id === dieta ? confirmed : record)
+  const type = Number(expense.type_id)
+  if (type === km) return send(method, path, confirmed)
+  if (!expense.local_path) return send(method, path + withAlerts(), type === dieta ? confirmed : record)
   if (expense.remote_path) return finished(await send(method, path, confirmed))
 
   const stored = await send('POST', path, await formOf(confirmed, method))
-  await changeExpense(_id, (current) => storedAs(current, stored))
+  await changeExpense([_id, stored._id], (current) => storedAs(current, stored))
   const { alerts: storedAlerts = [], ...rest } = stored
   const missing = record.alerts.filter(
     (alert) => !storedAlerts.some((there) => there.alert_types_company_id === alert.alert_types_company_id),
@@ -46,9 +94,9 @@ function finished(expense: Expense): Expense {
   return expense
 }
 
-export type Send = (method: string, path: string, body: unknown) => Promise<Expense>
+type Send = (method: string, path: string, body: unknown) => Promise<Expense>
 
-export const sendExpense: Send = async (method, path, body) => {
+const sendExpense: Send = async (method, path, body) => {
   const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, { company: getActiveCompanyId() }, body)
   if (answer?.status !== 'ok') throw answer
   return answer.data

@@ -15,9 +15,9 @@ export const getFileName = (name: string): string => (name === hostFile ? name :
 const cacheKey = (path: string) => `cache_${path}`
 const cached = <T>(path: string) => Store.getData<T & object>(cacheKey(path))
 
-/** What is in "tickets" and "reports" has cost somebody work: it is always read from the device. */
+/** What has cost somebody work is always read from the device. */
 function cache(path: string, data: unknown): void {
-  if (!/\/(tickets|reports)$/.test(path)) Store.setData(cacheKey(path), data)
+  if (!/\/(tickets|sent-expenses|reports)$/.test(path)) Store.setData(cacheKey(path), data)
 }
 
 /** Nothing when there is no such file. */

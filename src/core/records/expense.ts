@@ -93,8 +93,6 @@ export interface Expense {
 
   /** Not on the server yet, or changed since. */
   unsync?: boolean
-  /** When a new record was last sent; an answer may have been lost since. Never sent. */
-  sent_at?: string
 }
 
 export interface ExpenseImage {

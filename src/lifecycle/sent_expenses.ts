@@ -1,0 +1,59 @@
+import groupBy from 'lodash-es/groupBy'
+import pick from 'lodash-es/pick'
+import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import type { Expense } from '../core/records/expense'
+import { isLocal, storedAs } from './unsent_expenses'
+
+/**
+ * New expenses as they were last sent. When the answer to one is lost, the server may have it all the same, and this
+ * is how the phone finds it there. A list of its own: whoever edits the expense meanwhile replaces its record.
+ */
+const file = 'sent-expenses'
+
+const traits = ['type_id', 'date', 'amount', 'category_id', 'cif', 'local_path'] as const
+type Sent = Pick<Expense, '_id' | (typeof traits)[number]>
+
+/** Before they are sent: an app that is closed on the way has to know it at the next start. */
+export async function noteSent(expenses: Expense[], onPhone: Expense[]): Promise<void> {
+  const local = new Set(onPhone.filter(isLocal).map(({ _id }) => _id))
+  const sent: Sent[] = expenses.filter(isLocal).map((expense) => pick(expense, ['_id', ...traits]))
+  for (const { _id } of sent) local.delete(_id)
+  await file_manager.changeJSONInFile<Sent>(
+    file,
+    (before) => [...before.filter(({ _id }) => local.has(_id)), ...sent],
+    null,
+  )
+}
+
+/** Whether an expense was sent before and still has no id of the server's. */
+export async function isAnswerMissing(onPhone: Expense[]): Promise<boolean> {
+  const sent = new Set((await readList<Sent>(file)).map(({ _id }) => _id))
+  return onPhone.some(({ _id }) => sent.has(_id))
+}
+
+/**
+ * Gives expenses whose answer was lost the ids that the server has given them: a record there that the phone doesn't
+ * know, and that is like the one sent.
+ */
+export async function adoptLostAnswers(onPhone: Expense[], onServer: Expense[]): Promise<Expense[]> {
+  const sent = new Map((await readList<Sent>(file)).map((expense) => [expense._id, expense]))
+  if (!onPhone.some(({ _id }) => sent.has(_id))) return onPhone
+  const known = new Set(onPhone.map(({ _id }) => _id))
+  const unknown = groupBy(
+    onServer.filter(({ _id }) => !known.has(_id)),
+    likeness,
+  )
+  return onPhone.map((expense) => {
+    const asSent = sent.get(expense._id)
+    const stored = asSent && unknown[likeness(asSent)]?.shift()
+    return stored ? storedAs(expense, stored) : expense
+  })
+}
+
+/** The server may answer a number as a text, nothing as an empty text, and a time with its seconds. */
+function likeness(expense: Omit<Sent, '_id'>): string {
+  const { date, amount } = expense
+  const values = { ...pick(expense, traits), date: date?.slice(0, 16), amount: Number(amount).toFixed(2) }
+  return traits.map((trait) => values[trait] ?? '').join('\n')
+}
