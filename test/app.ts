@@ -1,5 +1,8 @@
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core'
 import { type PreviewServer, preview } from 'vite'
+import type { store } from './phone_store'
+
+export type Stores = typeof store
 
 export interface Fault {
   method?: string
@@ -29,6 +32,8 @@ export interface Phone {
   sandbox: Sandbox
   /** Kills the app and opens it again; what the phone has stored stays. */
   restart(path?: string): Promise<Page>
+  /** Looks into the app's stores, or changes what is there. The function travels to the phone without its surroundings. */
+  inStore<Given, Found>(job: (stores: Stores, given: Given) => Found | Promise<Found>, given: Given): Promise<Found>
   /** Another phone, with nothing on it yet, and the service as new. */
   renew(): Promise<Page>
   close(): Promise<void>
@@ -80,6 +85,15 @@ export async function openPhone(options: BrowserContextOptions = {}): Promise<Ph
       phone.page = await phone.context.newPage()
       await phone.page.goto(url + path)
       return phone.page
+    },
+    async inStore(job, given) {
+      const page = await phone.context.newPage()
+      // Any file of the app's address will do: the stores belong to the address.
+      await page.goto(`${url}/lang/available_lang.json`)
+      const call = `(${job})(store, ${JSON.stringify(given)})`
+      const found = await page.evaluate(`import('/phone_store.js').then(({ store }) => ${call})`)
+      await page.close()
+      return found as Awaited<ReturnType<typeof job>>
     },
     async renew() {
       await phone.context.close()

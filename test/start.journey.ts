@@ -1,0 +1,69 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import type { User } from '../src/core/records/user'
+import { type Fault, openPhone, type Phone } from './app'
+import { homeShows, logIn, loginShows, tap } from './log_in'
+
+let phone: Phone
+beforeAll(async () => {
+  phone = await openPhone()
+  await loginShows(await phone.renew())
+  await logIn(phone.page, 'lucia')
+  await tap(phone.page, 'Entendido')
+})
+afterEach(() => phone.sandbox.faults([]))
+afterAll(() => phone.close())
+
+const says = (text: string | RegExp) => phone.page.getByText(text).first().waitFor()
+const path = '/api/me/lastSync'
+
+test.each<[string, Fault, string]>([
+  ['nobody answers', { path: '*', drop: 'before' }, 'Toca «Sincronizar» en el menú lateral'],
+  ['the service is broken', { path: '*', status: 503 }, 'Toca «Sincronizar» en el menú lateral'],
+  ['the service refuses to say what is new', { path, status: 403 }, 'Acción no autorizada'],
+  ['it takes no token for it', { path, status: 401, body: {} }, 'Se ha producido un error'],
+])('home opens although %s', async (_what, fault, message) => {
+  await phone.sandbox.faults([fault])
+  await phone.restart()
+  await says(message)
+  await homeShows(phone.page)
+})
+
+test('home opens behind a link that leads nowhere', async () => {
+  await homeShows(await phone.restart(`/?link=${encodeURIComponent('zelvantoapp://nowhere/1')}`))
+})
+
+test('a phone that has lost its expenses offers to fetch them, also once the service is back', async () => {
+  await phone.inStore(({ files }) => files.deleteLocalImage(`${files.getFileName('tickets')}.json`), undefined)
+  await phone.sandbox.faults([{ path: '*', drop: 'before' }])
+  await phone.restart()
+  await tap(phone.page, 'Aceptar')
+  await tap(phone.page, 'Sincronizar')
+  await phone.page.locator('.mensaje').getByText('Aviso').waitFor()
+
+  await phone.sandbox.faults([])
+  await tap(phone.page, 'Sincronizar')
+  await homeShows(phone.page)
+})
+
+test('a phone that keeps the app from its storage is told what to do, and loses nothing', async () => {
+  const page = await phone.context.newPage()
+  await page.addInitScript(() => {
+    IDBFactory.prototype.open = () => {
+      throw new Error('Storage is closed')
+    }
+  })
+  await page.goto(phone.url)
+  await page.getByText(/permiso para acceder al almacenamiento/).waitFor()
+  await page.close()
+  await homeShows(await phone.restart())
+})
+
+test('new terms have to be accepted at the login', async () => {
+  await phone.inStore(({ keyValues, saved }) => {
+    const user: User = JSON.parse(keyValues.getItem('current_user') ?? '')
+    keyValues.setItem('current_user', JSON.stringify({ ...user, tyc_checked: 0 }))
+    return saved()
+  }, undefined)
+  await loginShows(await phone.restart())
+  expect(await phone.inStore(({ keyValues }) => keyValues.getItem('token'), undefined)).toBe(null)
+})
