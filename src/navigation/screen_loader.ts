@@ -10,8 +10,6 @@ import { type Screen, screenNamed } from './screens'
 import { closeSideMenu } from './side_menu'
 import { titleOf } from './title'
 
-export { currentPage } from '../ui/page'
-
 interface Change {
   template: string
   animation: string | undefined
