@@ -33,6 +33,12 @@ test.each([
   await loginShows(page)
 })
 
+test.each(['/oauth/token', '/api/me'])('a login refused at %s without a reason is not passed over', async (path) => {
+  await phone.sandbox.faults([{ path, status: 403, body: {} }])
+  await logIn(phone.page, 'lucia')
+  await says(/No se ha podido iniciar sesión/)
+})
+
 test('without a network or a service the login says so, and works once they are back', async () => {
   await phone.context.setOffline(true)
   await phone.page.getByLabel('Correo electrónico').fill('lucia@brisaluz.example')

@@ -1,4 +1,5 @@
 import { logError } from '../core/logging'
+import { reasonOf } from '../core/requests/older_refusals'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import {
@@ -18,7 +19,6 @@ interface LoginFailure {
   /** With "SSO_ERROR", the text key that says why. */
   reason?: unknown
   status?: number
-  statusText?: string
   responseJSON?: { error?: string; hint?: number | string }
 }
 
@@ -47,9 +47,9 @@ function dialogOn({ code, responseJSON }: LoginFailure): (() => void) | undefine
 }
 
 function showToastOn(failure: LoginFailure): void {
-  const { code, reason, status, statusText, responseJSON } = failure
+  const { code, reason, status, responseJSON } = failure
   // The older request layer has told the user already.
-  if (status === 403 && statusText !== undefined) return
+  if (status === 403 && reasonOf(responseJSON)) return
   if (responseJSON?.error === 'invalid_grant' && Number(responseJSON.hint)) {
     showFailedAttemptFeedback(responseJSON.hint!)
   } else if (code === 'SSO_ERROR') {

@@ -106,7 +106,7 @@ function handleForbidden({ responseJSON }: OlderFailure, { token, action }: Sent
 }
 
 /** The refusals that keep the user logged in: title and body of their message. */
-function reasonOf(answer: OlderFailure['responseJSON']): [title: string, body: string] | undefined {
+export function reasonOf(answer: OlderFailure['responseJSON']): [title: string, body: string] | undefined {
   if (answer?.errors?.code === 'VALIDATION_ERROR') return ['lang-error', 'lang-non-validated-user']
   if (answer?.errors?.error === 'INACTIVE_USER_LOGIN') return ['lang-inactive-user-error', 'lang-inactive-user']
   if (answer?.message === 'This action is unauthorized.') return ['lang-error', 'lang-unauthorized']
