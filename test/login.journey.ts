@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { homeShows, logIn, loginShows, tap } from './log_in'
@@ -70,16 +71,26 @@ test('the second factor outlives a restart and tells a wrong code at its field',
   await homeShows(page)
 })
 
-test('a single sign-on comes back to the app, also when the phone has closed it meanwhile', async () => {
+async function openProvider(): Promise<Page> {
   const provider = phone.context.waitForEvent('page')
   await phone.page.getByLabel('Correo electrónico').fill('aitana@brisaluz.example')
   await tap(phone.page, 'Siguiente')
-  const link = await (await provider).getByText('Entrar', { exact: true }).getAttribute('href')
+  return provider
+}
+
+test('a single sign-on comes back to the app, also when the phone has closed it meanwhile', async () => {
+  const provider = await openProvider()
+  const link = await provider.getByText('Entrar', { exact: true }).getAttribute('href')
 
   await homeShows(await phone.restart(link ?? ''))
 })
 
-test('a link with tokens logs nobody in who has not asked for it', async () => {
+test('a link with tokens logs nobody in who has turned from the single sign-on to a password', async () => {
+  await (await openProvider()).close()
+  await phone.page.getByLabel('Correo electrónico').fill('lucia@brisaluz.example')
+  await tap(phone.page, 'Siguiente')
+  await phone.page.getByLabel('Contraseña', { exact: true }).waitFor()
+
   const { client_id, client_secret } = { client_id: '3', client_secret: 'sandbox-secret-3' }
   const grant = { grant_type: 'password', client_id, client_secret, username: 'lucia@brisaluz.example' }
   const answer = await fetch(`${phone.url}/oauth/token`, {

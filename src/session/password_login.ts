@@ -36,13 +36,14 @@ export async function handleLoginButton(): Promise<void> {
       return
     }
   } catch (error) {
-    loader('hide')
     showErrorToast(adviceOn(error, 'lang-default-error'))
     return
+  } finally {
+    // Whoever comes back from the provider without having signed on must be able to go another way.
+    loader('hide')
   }
 
   keyValues.removeItem('login_info')
-  loader('hide')
   if (passwordRow.classList.contains('visibility-h')) {
     passwordRow.classList.remove('visibility-h')
     passwordRow.querySelector('input')?.focus()

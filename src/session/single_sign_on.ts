@@ -1,5 +1,6 @@
 import settings from 'virtual:settings'
 import { globalConfig } from '../core/config/global'
+import { getLoginInfo } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { HostDescriptor } from '../core/records/host'
 import { keyValues, saved } from '../core/storage'
@@ -14,7 +15,6 @@ import { isSignOnReturn, readSignOnReturn } from './sign_on_return'
 const waitingEntry = 'sign_on_waiting'
 
 export async function openLoginInAppBrowser({ sso_sp_login_endpoint }: HostDescriptor): Promise<void> {
-  loader('show')
   keyValues.setItem(waitingEntry, 'true')
   await saved()
   openLink(sso_sp_login_endpoint!)
@@ -25,10 +25,11 @@ let signOnReturn: string | undefined
 
 /**
  * A link that reaches the phone while nobody is logged in. It can log somebody in only while a login that this app
- * has opened is waiting for it, and only once: any page may hold a link of the app's scheme.
+ * has opened is waiting for it, and only once: any page may hold a link of the app's scheme. Whoever has turned to a
+ * password or the sign-up since then waits no more: that has removed the provider's data.
  */
 export function handleLoginRedirections(url: string): boolean {
-  if (!isSignOnReturn(url) || !keyValues.getItem(waitingEntry)) return false
+  if (!isSignOnReturn(url) || !keyValues.getItem(waitingEntry) || !getLoginInfo()) return false
   signOnReturn = url
   if (globalConfig.templates.current) finishSignOn()
   return true
