@@ -2,12 +2,12 @@ import { apiPath } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
-import { type Answer, apiProvider, type RequestFailure } from '../core/requests/api_provider'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { chosenIn, readCompanyForm } from './company_form'
 import { enterApp } from './enter_app'
-import { adviceOn, askBefore, showDialog, showErrorToast, statusOf } from './feedback'
+import { adviceOn, askBefore, reasonForRefusal, showDialog, showErrorToast, statusOf } from './feedback'
 import { reloadUser } from './session_store'
 import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
 
@@ -37,8 +37,7 @@ export async function createNewCompany(): Promise<void> {
   } catch (error) {
     logError(error, 'CREATING_NEW_COMPANY_ERROR')
     loader('hide')
-    const message = (error as RequestFailure & { data?: { data?: { message?: string } } }).data?.data?.message
-    showErrorToast((statusOf(error) === 403 && message) || adviceOn(error, 'lang-default-error'))
+    showErrorToast(reasonForRefusal(error) ?? adviceOn(error, 'lang-default-error'))
   }
 }
 

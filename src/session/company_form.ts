@@ -1,12 +1,10 @@
 import { apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
-import { App, type OlderFailure } from '../core/requests/older_requests'
-import { app_history } from '../navigation/history'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { mark } from '../navigation/single_choice'
-import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
-import { showDialog } from './feedback'
+import { reasonForRefusal, showDialog, statusOf } from './feedback'
 import { fieldsOf } from './sign_up_form'
 
 /** The form of the first login; a company that the server knows fills and locks it. */
@@ -74,23 +72,17 @@ function fill(name: string, value: string, lock: boolean): void {
 
 /** Fills the form with the company of a tax id, if the server knows one. */
 export async function fillCompanyByCif(cif: string): Promise<void> {
-  app_history.savePendingMethod('fillCompanyByCif', [cif])
   try {
-    const answer = await App.cargarAjax<{ status: string; data: Company }>(
-      'GET',
-      apiPath('company_by_cif', encodeURIComponent(cif)),
-    )
+    const path = apiPath('company_by_cif', encodeURIComponent(cif))
+    const answer = await apiProvider.sendRequest<Answer<Company>>('GET', path)
     if (answer.status !== 'ok') throw answer
-    app_history.emptyPendingMethod()
     // While the answer was on its way the user may have typed on.
     if (inputNamed('cif')?.value === cif) showCompany(answer.data)
   } catch (error) {
-    const { status, responseJSON } = error as OlderFailure
-    if (status === 403) showDialog(responseJSON?.data?.message ?? getLocalizedString('lang-unauthorized'))
-    if (status === 401 || status === 403) return
-    app_history.emptyPendingMethod()
+    const reason = reasonForRefusal(error)
+    if (reason) showDialog(reason)
     // Most tax ids are unknown while they are being typed.
-    if (status !== 404) logError(error, 'FILL_COMPANY_BY_CIF_ERROR')
+    else if (statusOf(error) !== 404) logError(error, 'FILL_COMPANY_BY_CIF_ERROR')
   }
 }
 

@@ -79,3 +79,9 @@ export function statusOf(failure: unknown): number | undefined {
   // The newer request layer leaves the status out when no answer came.
   return 'url' in failure ? 0 : undefined
 }
+
+/** What the server tells the user of a request that it refuses with a 403. */
+export function reasonForRefusal(failure: unknown): string | undefined {
+  const { status, data } = failure as { status?: number; data?: { data?: { message?: string } } }
+  return status === 403 ? data?.data?.message : undefined
+}

@@ -9,8 +9,9 @@ import { shakeX } from '../ui/effects'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { guessNotLoggedUserCountry } from './device_country'
-import { adviceOn, showDialog, showErrorToast, showToast } from './feedback'
+import { adviceOn, reasonForRefusal, showDialog, showErrorToast, showToast } from './feedback'
 import { hostController } from './host'
+import { login } from './login_screen'
 import { fieldsOf, findMistake, type SignUpForm } from './sign_up_form'
 import { pop, withoutPasswords } from './terms_screen'
 
@@ -19,10 +20,12 @@ export async function signup(animation?: string, formData?: SignUpForm | null): 
   app_history.resetHistory('signup', [], false)
   if (isFeedbackShowing()) feedbackModal('hide')
   keyValues.removeItem('login_info')
+  loader('show')
   const [available_countries, lang] = await Promise.all([
     hostController.getAvailableCountries(),
     guessNotLoggedUserCountry(),
   ])
+  loader('hide')
   await beforeLoadTemplate('signup', animation, { ...formData, available_countries, lang }, false)
 }
 
@@ -66,12 +69,6 @@ export async function continueToPopHandler(): Promise<void> {
 
 const showError = (key: string) => showDialog(getLocalizedString(key), getLocalizedString('lang-error'))
 
-/** What the service says of a registration that it refuses. */
-interface Refusal {
-  status?: number
-  data?: { data?: { message?: string }; errors?: { email?: string[]; password?: string[] } }
-}
-
 /** Creates the account, once the terms are accepted; the form lies hidden in their screen. */
 export async function register(): Promise<void> {
   const form = signUpForm()
@@ -91,33 +88,30 @@ export async function register(): Promise<void> {
     const payload = { app_version: globalConfig.app_version, ...fields }
     const answer = await apiProvider.sendRequestToMasterApi('POST', apiPath('register'), {}, payload)
     if (answer.status !== 'ok') throw answer
-    loader('hide')
-    showDialog(getLocalizedString('lang-register-ok-msg'), getLocalizedString('lang-register-ok-title'), {
-      event_class: undefined,
-      data_attributes: { ruta: 'login', animation: 'slide:left' },
-    })
+    await login('slide:left', () =>
+      showDialog(getLocalizedString('lang-register-ok-msg'), getLocalizedString('lang-register-ok-title')),
+    )
   } catch (error) {
     loader('hide')
-    const message = messageOf(error as Refusal)
-    if (message === undefined) {
-      showErrorToast(adviceOn(error, 'lang-default-error'), 2000)
-    } else {
-      showDialog(message, getLocalizedString('lang-error'), backToSignUp())
-    }
+    const mistake = reasonForRefusal(error) ?? mistakeFoundByServer(error)
+    if (mistake) showDialog(mistake, getLocalizedString('lang-error'), backToSignUp())
+    else showErrorToast(adviceOn(error, 'lang-default-error'))
   }
 }
 
-function messageOf({ status, data }: Refusal): string | undefined {
-  if (status === 403) return data?.data?.message
+function mistakeFoundByServer(failure: unknown): string | undefined {
+  const { status, data } = failure as { status?: number; data?: { errors?: { email?: string[]; password?: string[] } } }
   if (status !== 422) return undefined
   const [emailKey] = data?.errors?.email ?? []
   if (emailKey) return getLocalizedString(emailKey, getLocalizedString('lang-register-invalid-email'))
   return data?.errors?.password && getLocalizedString('lang-invalid-password')
 }
 
-/** A dialog's button that reopens the sign-up form as the back link of the terms screen does. */
-export function backToSignUp() {
+/** The dialog's button reopens the sign-up form as the back link of the terms screen does. */
+function backToSignUp() {
   const payload = currentPage().querySelector<HTMLElement>('[data-ruta="signup"]')?.dataset.payload
-  const data_attributes = { ruta: 'signup', animation: 'slide:left', ...(payload && { payload }) }
-  return { event_class: undefined, data_attributes }
+  return {
+    event_class: undefined,
+    data_attributes: { ruta: 'signup', animation: 'slide:left', ...(payload && { payload }) },
+  }
 }

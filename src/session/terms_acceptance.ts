@@ -1,15 +1,14 @@
 import { apiPath, globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
-import { App, type OlderFailure } from '../core/requests/older_requests'
+import { apiProvider } from '../core/requests/api_provider'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { syncController } from '../lifecycle/synchronization'
-import { app_history } from '../navigation/history'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { enterApp } from './enter_app'
-import { adviceOn, showDialog, showErrorToast, showToast } from './feedback'
-import { backToSignUp, register } from './sign_up'
+import { adviceOn, reasonForRefusal, showDialog, showErrorToast, showToast } from './feedback'
+import { register } from './sign_up'
 import { fieldsOf } from './sign_up_form'
 import { customizeStyles } from './theme'
 
@@ -37,13 +36,12 @@ export async function updatePop(sameUser: boolean): Promise<void> {
     return
   }
 
-  app_history.savePendingMethod('updatePop', [sameUser])
   loader('show')
   try {
-    const body = { app_version: globalConfig.app_version, pop_checked: 1, tyc_checked: 1 }
-    const answer = await App.cargarAjax('POST', apiPath('accept_terms'), body)
+    const accepted = new URLSearchParams({ app_version: globalConfig.app_version, pop_checked: '1', tyc_checked: '1' })
+    const headers = { 'Content-Type': 'application/x-www-form-urlencoded' }
+    const answer = await apiProvider.sendRequest('POST', apiPath('accept_terms'), headers, accepted.toString())
     if (answer.status !== 'ok') throw answer
-    app_history.emptyPendingMethod()
     saveJSONInLocalStorage({ ...getCurrentUser(), pop_checked: 1, tyc_checked: 1 }, 'current_user')
     if (sameUser) {
       customizeStyles()
@@ -52,19 +50,10 @@ export async function updatePop(sameUser: boolean): Promise<void> {
       await enterApp('slide:up')
     }
   } catch (error) {
-    tellWhyNot(error as OlderFailure)
-  }
-}
-
-function tellWhyNot(failure: OlderFailure): void {
-  // With new tokens the request layer runs the action again.
-  if (failure.status === 401) return
-  loader('hide')
-  logError(failure, 'UPDATE_POP_ERROR')
-  if (failure.status === 403) {
-    showDialog(failure.responseJSON?.data?.message ?? '', getLocalizedString('lang-error'), backToSignUp())
-  } else {
-    app_history.emptyPendingMethod()
-    showErrorToast(adviceOn(failure, 'lang-default-error'))
+    logError(error, 'UPDATE_POP_ERROR')
+    loader('hide')
+    const reason = reasonForRefusal(error)
+    if (reason) showDialog(reason, getLocalizedString('lang-error'))
+    else showErrorToast(adviceOn(error, 'lang-default-error'))
   }
 }
