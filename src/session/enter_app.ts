@@ -1,4 +1,4 @@
-import { saved, saveLastSyncDate } from '../core/storage'
+import { keyValues, saved, saveLastSyncDate } from '../core/storage'
 import { noteAccountOnPhone } from '../lifecycle/account_data'
 import { runDownloads } from '../lifecycle/downloads'
 import { app_history } from '../navigation/history'
@@ -9,6 +9,8 @@ export const openHome = (animation: string): unknown => app_history.callControll
 /** Brings all lists of the user to the phone, then opens the home screen. */
 export async function enterApp(animation: string): Promise<void> {
   await runDownloads('login')
+  // A refused token has ended the session, though no download gave up.
+  if (!keyValues.getItem('token')) return
   await noteAccountOnPhone()
   saveLastSyncDate()
   await saved()

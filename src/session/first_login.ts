@@ -3,22 +3,27 @@ import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
 import { notBuilt } from '../core/registry'
 import { keyValues } from '../core/storage'
+import { setStatusBar } from '../lifecycle/phone_bars'
 import { app_history } from '../navigation/history'
 import { beforeLoadTemplate } from '../navigation/screen_loader'
 import { changeCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
+import { loader } from '../ui/page'
 
 /** Where companies can be registered. */
 const countriesOffered = ['PT', 'GB', 'ES', 'FR', 'IT', 'MX']
 
 /** Asks somebody who belongs to no company yet for theirs. */
 export async function first_login(animation?: string): Promise<void> {
+  setStatusBar('login')
   app_history.resetHistory('first_login', [], false)
   keyValues.removeItem('show_update_msg')
   keyValues.removeItem('login_info')
   const language = getCurrentUser()?.language
-  changeCurrentLanguage(language || getUserDeviceLanguage()).catch((error) => logError(error, 'FIRST_LOGIN_ERROR'))
-
-  const countries = await getCountries()
+  const [countries] = await Promise.all([
+    getCountries(),
+    changeCurrentLanguage(language || getUserDeviceLanguage()).catch((error) => logError(error, 'FIRST_LOGIN_ERROR')),
+  ])
+  loader('hide')
   await beforeLoadTemplate('first_login', animation, {
     countries_list: countries.filter(({ code }) => countriesOffered.includes(code)),
     preselected_country: (language || activeEnvironment().country)?.toUpperCase(),

@@ -1,4 +1,4 @@
-import { addToController, notBuilt, register as registerModule } from '../core/registry'
+import { addToController, register as registerModule } from '../core/registry'
 import { refreshToken } from '../core/requests/older_refusals'
 import { delegatedLogout as delegatedLogoutSocket, logout as logoutSocket } from '../core/requests/session_sockets'
 import { addDownloads } from '../lifecycle/downloads'
@@ -13,7 +13,7 @@ import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/
 import { addRoutes } from '../navigation/routes'
 import { addScreens } from '../navigation/screens'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
-import { currentPage } from '../ui/page'
+import { currentPage, isLoaderShowing } from '../ui/page'
 import { addHelpers } from '../ui/templates'
 import { createNewCompany } from './company_creation'
 import {
@@ -31,6 +31,7 @@ import { showWithoutCompanyFeedback } from './feedback'
 import { first_login } from './first_login'
 import { sessionHelpers } from './helpers'
 import { hostController } from './host'
+import { showNextBanner } from './landing'
 import { legalHelpers } from './legal'
 import { login } from './login_screen'
 import { logout, logoutEventHandler } from './logout'
@@ -96,18 +97,23 @@ addHelpers({ ...sessionHelpers, ...legalHelpers })
 addScreens({
   login: { hides: 'bars', asksBeforeExit: true, afterRender: finishSignOn },
   auth2faLogin: { afterRender: handleResendCodeLogic },
-  signup: { hides: 'bars', onHardwareBack: () => goTo(login('slide:left')) },
-  first_login: {},
-  pop: { onHardwareBack: leaveTerms },
+  signup: { hides: 'bars', onHardwareBack: unlessLoading(() => login('slide:left')) },
+  pop: { onHardwareBack: unlessLoading(leaveTerms) },
 })
 
-const goTo = (_screen: Promise<unknown>) => true
+/** What the user waits for would open over the screen that they have gone back to. */
+function unlessLoading(goBack: () => unknown): () => true {
+  return () => {
+    if (!isLoaderShowing()) goBack()
+    return true
+  }
+}
 
 /** The text that lies over the terms screen closes first; then the user is back where they came from. */
-function leaveTerms(): boolean {
-  if (isPopTycModalShowing()) return goTo(popTycModal('hide'))
+function leaveTerms(): unknown {
+  if (isPopTycModalShowing()) return popTycModal('hide')
   const link = currentPage().querySelector<HTMLElement>('[data-ruta="signup"]')
-  return goTo(link ? signup('slide:left', JSON.parse(link.dataset.payload ?? '{}')) : login('slide:left'))
+  return link ? signup('slide:left', JSON.parse(link.dataset.payload ?? '{}')) : login('slide:left')
 }
 
 addRoutes({
@@ -144,7 +150,7 @@ addChoiceHandlers({ companyTypeCheckEventHandler })
 
 function closeWelcomeMsgEventHandler(): void {
   feedbackModal('hide')
-  notBuilt('bannerController.showBanner', undefined)
+  showNextBanner()
 }
 
 addLoggedOutLink(handleLoginRedirections)

@@ -26,9 +26,13 @@ export async function handleLoginAfterObtainToken(tokens: Tokens): Promise<void>
     throw error
   }
   // Until the news of an update have been read, they go first.
-  if (keyValues.getItem('show_update_msg') === 'false' && features.hasFeature(features.FEATURE_BANNERS)) {
-    notBuilt('bannerController.showBanner', undefined)
-  }
+  if (keyValues.getItem('show_update_msg') === 'false') showNextBanner()
+}
+
+const hasBanners = () => features.hasFeature(features.FEATURE_BANNERS)
+
+export function showNextBanner(): void {
+  if (hasBanners()) notBuilt('bannerController.showBanner', undefined)
 }
 
 async function land(user: User): Promise<void> {
@@ -43,8 +47,8 @@ async function land(user: User): Promise<void> {
     void syncController.synchronize(true, true)
   } else if (isRegistered) {
     await enterApp('slide:up')
+    if (hasBanners()) notBuilt('bannerController.getBanners', undefined)
   } else {
-    loader('hide')
     first_login('slide:up')
   }
 }

@@ -1,6 +1,7 @@
 import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
 import { notBuilt } from '../core/registry'
+import { setStatusBar } from '../lifecycle/phone_bars'
 import { app_history } from '../navigation/history'
 import { feedbackModal } from '../navigation/modals'
 import { beforeLoadTemplate } from '../navigation/screen_loader'
@@ -20,6 +21,7 @@ export async function login(animation?: string, callback?: () => unknown): Promi
   try {
     // Also a dialog that is still coming in: it was answered before it had settled.
     await feedbackModal('hide')
+    setStatusBar('login')
     app_history.resetHistory('login', [], false)
     await beforeLoadTemplate('login', animation, {})
   } catch (error) {

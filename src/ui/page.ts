@@ -31,6 +31,8 @@ export function loader(action: 'show' | 'showOnTop' | 'hide' | 'show_msg', messa
   }
 }
 
+export const isLoaderShowing = (): boolean => !part('.overlay-loader').classList.contains('visibility-h')
+
 export const navOverlay = (action: 'show' | 'hide'): void => overlay(action, 'nav')
 
 /** The dimming layer "overlay-" and the name. */
