@@ -3,7 +3,7 @@ import { approves, caller, companyId } from '../access.ts'
 import { invalid, notFound, ok, Refusal } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { newPerson } from '../sample/people.ts'
-import { personBy } from '../state.ts'
+import { personBy, type State } from '../state.ts'
 
 /** Signing up, the terms, the first company, and leaving. */
 export const accounts: Requests = {
@@ -41,7 +41,7 @@ export const accounts: Requests = {
     caller(call)
     const company = call.state.companies.find((one) => one.cif === call.params.cif?.toUpperCase())
     if (!company) throw notFound()
-    return ok(introduced(company))
+    return ok(introduced(call.state, company))
   },
 
   'POST /api/companies': (call) => {
@@ -64,7 +64,7 @@ export const accounts: Requests = {
       settings: { settings: { app: {}, global: {} } },
     }
     call.state.companies.push(company)
-    return ok({ ...introduced(company), can_add_users: true })
+    return ok(introduced(call.state, company))
   },
 
   /** The phone puts the answer in the place of the user's first company, as it stands. */
@@ -95,25 +95,12 @@ export const accounts: Requests = {
 }
 
 /** What somebody may know of a company before joining it; the free plan has one user. */
-const introduced = ({
-  id,
-  name,
-  fiscal_address,
-  postal_code,
-  city,
-  country_id,
-  distance_unit,
-  license_id,
-}: Company) => ({
-  id,
-  name,
-  fiscal_address,
-  postal_code,
-  city,
-  country_id,
-  distance_unit,
-  can_add_users: license_id !== 1,
-})
+function introduced(state: State, company: Company) {
+  const { id, name, fiscal_address, postal_code, city, country_id, distance_unit, license_id } = company
+  const isEmpty = !state.users.some((user) => user.companies.some((link) => link.id === id))
+  const can_add_users = license_id !== 1 || isEmpty
+  return { id, name, fiscal_address, postal_code, city, country_id, distance_unit, can_add_users }
+}
 
 const refused = (message: string) => new Refusal(403, { status: 'error', data: { message } })
 
