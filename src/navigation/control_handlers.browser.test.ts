@@ -39,6 +39,16 @@ test('a list has one choice; a plain item toggles, one with a handler stays and 
   expect(checked()).toEqual(['y'])
 })
 
+test('the arrow keys choose the next radio button, around the ends of its list', async () => {
+  const radio = (id: string) => item(id, 'role="radio" tabindex="0"')
+  show(`<div>${radio('a')}${radio('b')}${radio('c')}</div><div>${radio('x')}</div>`)
+  document.getElementById('a')?.focus()
+  await userEvent.keyboard('{ArrowRight}')
+  expect(checked()).toEqual(['b'])
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}')
+  expect(checked()).toEqual(['c'])
+})
+
 test('the button looks enabled only while all terms are accepted, whatever toast lies above', () => {
   document.body.setAttribute('data-feedback-modal', 'showing')
   const guards = 'data-enable-button="js-continue-pop"'

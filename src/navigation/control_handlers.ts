@@ -1,7 +1,7 @@
 import { animateDropdown } from '../ui/animations'
 import { type EventRow, tap } from './events'
 import { placeOf } from './routes'
-import { customCheckUniqueEventHandler } from './single_choice'
+import { arrowKeyEventHandler, customCheckUniqueEventHandler } from './single_choice'
 
 /** Two Enter keys sooner than this after one another log in once, in ms. */
 const keyDebounceTime = 1000
@@ -13,6 +13,7 @@ export const controlEvents: EventRow[] = [
   ['[role="button"]', 'keydown', pressEventHandler],
   ['.roundedOne', tap, roundedOneEventHandler],
   ['.js-custom-check-unique', tap, customCheckUniqueEventHandler],
+  ['[role="radio"]', 'keydown', arrowKeyEventHandler],
   ['input.js-hidden-label', 'keyup', hiddenLabelEventHandler],
   ['.js-dropdown', tap, dropdownEventHandler],
   ['#login_form', 'submit', () => false],

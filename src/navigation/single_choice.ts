@@ -24,6 +24,19 @@ export function customCheckUniqueEventHandler(item: HTMLElement): void {
   if (item.dataset.enableButton) showWhetherAllAccepted(placeOf(item), item.dataset.enableButton)
 }
 
+const arrows: Record<string, number | undefined> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }
+
+/** The arrow keys choose the item beside, as in every list of radio buttons. */
+export function arrowKeyEventHandler(item: HTMLElement, event: Event): void {
+  const step = arrows[(event as KeyboardEvent).key]
+  if (!step) return
+  event.preventDefault()
+  const list = [...(item.parentElement?.querySelectorAll<HTMLElement>('[role="radio"]') ?? [])]
+  const beside = list.at((list.indexOf(item) + step) % list.length)
+  beside?.focus()
+  beside?.click()
+}
+
 function callHandler(name: string, item: HTMLElement): void {
   const handler = handlers.get(name)
   if (handler) handler(item)
