@@ -46,6 +46,7 @@ import { customizeStyles, getCompanyCustomConfig } from './theme'
 import {
   auth2faLogout,
   auth2faResendCode,
+  codeKeyHandler,
   handleAuth2faLoginButton,
   handleResendCodeLogic,
   twoFactor,
@@ -135,6 +136,7 @@ addEvents([
   ['.js-password-visibility-toggle', tap, togglePasswordVisibility],
   ['.js-auth2fa-logout', openTap, auth2faLogout],
   ['.js-on-auth2fa-login-pressed', tap, handleAuth2faLoginButton],
+  ['.input-code', 'keydown', codeKeyHandler],
   ['.js-auth2fa-resend-code', tap, auth2faResendCode],
   ['.js-continue-to-pop', tap, continueToPopHandler],
   ['.js-continue-pop', tap, continuePopHandler],

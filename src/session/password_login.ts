@@ -22,13 +22,17 @@ type GrantAnswer = ({ token_type: 'Bearer' } & Tokens) | { token_type: '2fa'; to
  */
 export async function handleLoginButton(): Promise<void> {
   const page = currentPage()
-  const email = page.querySelector<HTMLInputElement>('#username')?.value
+  const email = page.querySelector<HTMLInputElement>('#username')
   const passwordRow = page.querySelector('.password-div')
   if (!email || !passwordRow) return
+  if (!email.value) {
+    email.focus()
+    return
+  }
 
   loader('show')
   try {
-    const host = await hostController.handleHost(email)
+    const host = await hostController.handleHost(email.value)
     if (!host.native_login && host.sso_sp_login_endpoint) {
       saveJSONInLocalStorage(host, 'login_info')
       passwordRow.classList.add('visibility-h')
@@ -59,6 +63,7 @@ export async function auth(): Promise<void> {
   const fields = fieldsOf(form)
   if (Object.values(fields).includes('')) {
     shakeX(form, 7, -7, 100, 5)
+    form.querySelector<HTMLInputElement>('#password')?.focus()
     return
   }
 

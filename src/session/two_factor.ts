@@ -29,8 +29,13 @@ export function twoFactor(animation?: string): Promise<boolean> {
 const codeInput = () => currentPage().querySelector<HTMLInputElement>('.input-code')
 
 export function handleAuth2faLoginButton(): void {
-  const code = codeInput()?.value
-  if (code) auth2fa(code)
+  const input = codeInput()
+  if (input?.value) auth2fa(input.value)
+  else input?.focus()
+}
+
+export function codeKeyHandler(_input: HTMLElement, event: Event): void {
+  if ((event as KeyboardEvent).key === 'Enter') handleAuth2faLoginButton()
 }
 
 async function auth2fa(code: string): Promise<void> {
