@@ -7,14 +7,14 @@ const files = readdirSync(join(root, 'src'), { recursive: true, withFileTypes: t
   .filter((entry) => entry.isFile() && /\.(ts|hbs)$/.test(entry.name) && entry.name !== 'registry.ts')
   .map((entry) => join(entry.parentPath, entry.name))
 
-let count = 0
-for (const file of files)
-  readFileSync(file, 'utf8')
-    .split('\n')
-    .forEach((line, index) => {
-      const name = line.match(/notBuilt\(\s*['"`]([^'"`]*)/)?.[1]
-      if (name === undefined) return
-      count += 1
-      console.log(`${relative(root, file)}:${index + 1}  ${name}`)
-    })
-console.log(count === 0 ? 'Nothing is missing.' : `${count} calls to features that are not built yet.`)
+const calls = files.flatMap((file) => {
+  const text = readFileSync(file, 'utf8')
+  // A call may name its type first, and its name may stand on the next line.
+  return [...text.matchAll(/notBuilt(?:<[^(]*>)?\(\s*['"`]([^'"`]*)/g)].map(({ 1: name, index }) => {
+    const line = text.slice(0, index).split('\n').length
+    return `${relative(root, file)}:${line}  ${name}`
+  })
+})
+
+for (const call of calls) console.log(call)
+console.log(calls.length === 0 ? 'Nothing is missing.' : `${calls.length} calls to features that are not built yet.`)
