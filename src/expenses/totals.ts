@@ -39,11 +39,16 @@ const isPaidBack = (expense: Expense) => isValidExpense(expense) && isPayableExp
 export const getExpensesTotalPayableAmount = (expenses: Expense[], field: AmountField = 'amount'): number =>
   sum(expenses.filter(isPaidBack), field)
 
-/** A category with a limit pays no more than that a day, or always that much; but nothing without an expense. */
+/**
+ * A category with a limit pays no more than that a day, or always that much; but nothing without an expense. Money
+ * that was returned is taken back by the same rule.
+ */
 function withLimit(total: number, expenses: Expense[], category: Category | undefined): number {
   const limit = category?.tariffs?.[0]?.pivot
   if (!limit || !expenses.some(isPaidBack)) return total
-  return Math.abs(total) >= Math.abs(limit.max_amount) || limit.pay_max === 1 ? limit.max_amount : total
+  const most = Math.abs(limit.max_amount)
+  if (Math.abs(total) < most && limit.pay_max !== 1) return total
+  return total < 0 ? -most : most
 }
 
 export function getTotalsByDayAndCategory(
