@@ -16,7 +16,12 @@ beforeAll(() => {
   register('companyRepository', { getCompanyDistanceUnit: () => unit } as unknown as Modules['companyRepository'])
   const codes = { USD: { code: 'USD', symbol: '$', name: 'Dollar' }, XTS: { code: 'XTS', symbol: '', name: 'None' } }
   rates.setCurrencies({ codes, lastUpdate: '2024-03-05 00:00:00' })
-  const texts = { 'lang-new-km': 'New kilometrage', 'lang-new-mi': 'New mileage', 'lang-external': 'From <outside>' }
+  const texts = {
+    'lang-new-km': 'New kilometrage',
+    'lang-new-mi': 'New mileage',
+    'lang-external': 'From <outside>',
+    'lang-status': 'Status',
+  }
   saveJSONInLocalStorage(
     Object.entries(texts).map(([key, value]) => ({ key, value })),
     'dictionary',
@@ -62,6 +67,10 @@ test('an older list of currencies does not replace a newer one', () => {
 test('a confirmed expense from the mail robot says so, without letting its text become markup', () => {
   expect(String(getStatusText(1, 'tickets', 'SOURCE_MAIL_ROBOT'))).toContain('From &lt;outside&gt;')
   expect(plain(getStatusText(4, 'tickets') as object)).toBe('')
+})
+
+test('a status that nobody knows has no text', () => {
+  expect(plain(getStatusText(99, 'reports') as object)).toBe('')
 })
 
 test('only some expenses need a photo', () => {

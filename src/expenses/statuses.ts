@@ -20,6 +20,11 @@ function companyStatus(_id: unknown, entity: StatusEntity): NamedStatus | undefi
   return notBuilt('workflows.findAdvancePaymentStatus', undefined)
 }
 
+function companyStatusName(id: unknown, entity: StatusEntity): string {
+  const status = companyStatus(id, entity)
+  return status ? getVariableTranslationText(status.name, 'lang-status') : ''
+}
+
 const fromMailRobot = (id: unknown, source: unknown) =>
   id === tickets.status.confirmado && source === 'SOURCE_MAIL_ROBOT'
 
@@ -30,11 +35,9 @@ export function getStatusText(id: number, entity: StatusEntity, source?: unknown
   try {
     const isAndroid = !globalConfig.web && new DeviceProvider().checkPlatform('android')
     const key = entity === 'tickets' ? expenseStatusKey(id, source) : ''
-    const text = key
-      ? getLocalizedString(key)
-      : entity !== 'tickets' && getVariableTranslationText(companyStatus(id, entity)?.name ?? '', 'lang-status')
+    const text = entity === 'tickets' ? getLocalizedString(key) : companyStatusName(id, entity)
     const classes = ['tag-lang', isAndroid && 'vertical-align-s', key].filter(Boolean).join(' ')
-    return safeMarkup(`<span class="${classes}">${escapeMarkup(text || '')}</span>`)
+    return safeMarkup(`<span class="${classes}">${escapeMarkup(text)}</span>`)
   } catch (error) {
     logError(error, 'helpers.getStatusText')
     return ''
