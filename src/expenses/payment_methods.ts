@@ -12,8 +12,9 @@ export const paymentMethodController = {
   async downloadPaymentMethods(): Promise<boolean> {
     try {
       const headers = { company: getActiveCompanyId() }
-      const { data } = await apiProvider.sendRequest('GET', `${apiPath('payment_methods')}?with=entities`, headers)
-      saveJSONInLocalStorage(data, 'payment_methods')
+      const answer = await apiProvider.sendRequest('GET', `${apiPath('payment_methods')}?with=entities`, headers)
+      if (answer?.status !== 'ok') throw answer
+      saveJSONInLocalStorage(answer.data, 'payment_methods')
       return true
     } catch (error) {
       logError(error, 'DOWNLOADING_PAYMENT_METHODS_ERROR')
