@@ -44,7 +44,8 @@ export const isNotHomologated = ({ image_source }: { image_source?: string }): b
 /** The outline that tells receipts from invoices; older phones have drawings of their own. */
 export function getIconFrameByEntity(typeId: unknown): string {
   const frames: Record<number, string> = { [ticket]: 'icon-marco-ticket', [factura]: 'icon-marco-factura' }
-  const frame = frames[Number.parseInt(String(typeId), 10)] ?? ''
+  const frame = frames[Number.parseInt(String(typeId), 10)]
+  if (!frame) return ''
   return androidVersionLowerThan('8.0') ? `${frame}-legacy` : frame
 }
 
