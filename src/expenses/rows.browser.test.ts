@@ -106,10 +106,3 @@ test('marks say what there is to know, the most severe alert gives the colour', 
   expect(element.querySelector('.icon-camera-none')?.getAttribute('title')).toBe('No photo')
   expect(element.querySelector('.delete-ticket')).toBeNull()
 })
-
-test('the total of a day leaves out what was cancelled', () => {
-  expect(
-    draw([expense(), expense({ amount: 7 }), expense({ amount: 99, status_id: 3 })]).text('.expense-day-total'),
-  ).toBe('19,50 €')
-  expect(draw([]).element.querySelector('.ticket-datos')).toBeNull()
-})

@@ -1,4 +1,5 @@
 import { globalConfig } from '../core/config/global'
+import { getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
 import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
@@ -19,7 +20,6 @@ import {
 } from './marks'
 import { canDeleteExpense, getExpenseRouteFromExpenseList } from './rights'
 import { expenseStatusKey } from './statuses'
-import { getExpensesTotalAmount } from './totals'
 
 const { types, status_color } = globalConfig.tickets
 
@@ -61,16 +61,12 @@ export interface ExpenseRow {
   marks: ({ icon: string; label: Label } | Exclude<Mark, { icon: string }>)[]
   amount: Amount
   smallAmount?: string
-  /** False when the company's settings keep the money of mileage out of lists. */
-  showsMoney: boolean
   canDelete: boolean
 }
 
 export interface ExpenseDay {
   day: string
-  total?: Amount
   rows: ExpenseRow[]
-  deleteText: string
 }
 
 /** Asks once what is the same for many rows: the answers rest on records that take time to read. */
@@ -85,19 +81,16 @@ function remembering<Args extends unknown[], T>(answer: (...args: Args) => T): (
 
 /** The days of a list with their rows, ready to be drawn. */
 export function expenseDays(list: ExpenseList): ExpenseDay[] {
-  const companyCurrency = list.company_currency || modules.companyRepository.getCompanyCurrencyCode()
-  const row = rowsOf({ ...list, company_currency: companyCurrency })
-  const deleteText = getLocalizedString('lang-delete')
-  return Object.entries(list.tickets).map(([day, expenses]) => {
-    const rows = expenses.map(row)
-    const total = largeAmount(getExpensesTotalAmount(expenses), 2, currencyUnit(companyCurrency))
-    return { day, rows, deleteText, total: rows.every(({ showsMoney }) => showsMoney) ? total : undefined }
-  })
+  const row = rowsOf(list)
+  return Object.entries(list.tickets).map(([day, expenses]) => ({ day, rows: expenses.map(row) }))
 }
 
 function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   const { categories = [], allowances = [], entities, report } = list
   const { getTypeCategoryIcon } = modules.categoriesHelper
+  const company = currencyUnit(
+    list.company_currency || modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId()),
+  )
   const unitOfDistance = distanceUnit().toLowerCase()
   const hasAlerts = features.hasFeature(features.FEATURE_APP_ALERTS)
   const where = reconciliation()
@@ -140,25 +133,23 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
     })
   }
 
-  function amounts(expense: ExpenseWithReport): Pick<ExpenseRow, 'amount' | 'smallAmount' | 'showsMoney'> {
+  function amounts(expense: ExpenseWithReport): Pick<ExpenseRow, 'amount' | 'smallAmount'> {
     const { amount, distance, rate_amount } = expense
     const type_id = kindOf(expense)
     const places = decimals(type_id, 'amount')
-    const company = currencyUnit(list.company_currency)
     const own = expense.currency ? currencyUnit(expense.currency) : company
     if (type_id === types.km) {
       const ofDistance = decimals(type_id, 'distance')
       const inUnit = smallAmount(distance, ofDistance, unitOfDistance)
       return showsAmount(type_id, expense.category_id)
-        ? { amount: largeAmount(amount, places, own), smallAmount: inUnit, showsMoney: true }
-        : { amount: largeAmount(distance, ofDistance, unitOfDistance), showsMoney: false }
+        ? { amount: largeAmount(amount, places, own), smallAmount: inUnit }
+        : { amount: largeAmount(distance, ofDistance, unitOfDistance) }
     }
     if (!list.showMultiCurrency || !('rate' in expense && 'rate_amount' in expense))
-      return { amount: largeAmount(Number(rate_amount) ? rate_amount : amount, places, own), showsMoney: true }
+      return { amount: largeAmount(Number(rate_amount) ? rate_amount : amount, places, own) }
     return {
       amount: largeAmount(amount, places, company),
       smallAmount: Number(rate_amount) ? smallAmount(rate_amount, places, own) : undefined,
-      showsMoney: true,
     }
   }
 
