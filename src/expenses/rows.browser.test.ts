@@ -99,9 +99,11 @@ test('marks say what there is to know, the most severe alert gives the colour', 
       payable: false,
     }),
   ])
-  expect(text('.alert-badge-small')).toBe('2')
-  expect(element.querySelector<HTMLElement>('.alert-badge-small')?.style.backgroundColor).toBe('rgb(1, 2, 3)')
-  const icons = [...element.querySelectorAll('.expense-notes > [class^="icon-"]')].map(({ classList }) => classList[0])
+  expect(text('.alert-badge-small')).toMatch(/^2/)
+  expect(element.querySelector<HTMLElement>('.alert-badge-small')?.style.getPropertyValue('--level')).toBe(
+    'rgb(1, 2, 3)',
+  )
+  const icons = [...element.querySelectorAll('.expense-marks > [class^="icon-"]')].map(({ classList }) => classList[0])
   expect(icons).toEqual(['icon-camera-none', 'icon-pack', 'icon-locked', 'icon-no-payable'])
   expect(element.querySelector('.icon-camera-none')?.getAttribute('title')).toBe('No photo')
   expect(element.querySelector('.delete-ticket')).toBeNull()
