@@ -49,6 +49,18 @@ test('a finger, a mouse and a key each reach another slide once', async () => {
   await expect.poll(shown).toEqual(['1 feb', '2 mar', '3 apr', '2 mar'])
 })
 
+test('one slide takes the focus, and the arrows lead to the others', async () => {
+  await begin(0)
+  await userEvent.tab()
+  expect(document.activeElement).toBe(slide(0))
+  await userEvent.keyboard('{ArrowLeft}{ArrowRight}{ArrowRight}')
+  expect(document.activeElement).toBe(slide(2))
+  expect(document.querySelectorAll('[aria-current="true"]')).toHaveLength(1)
+  expect(shown()).toEqual(['1 feb', '2 mar'])
+  await userEvent.tab()
+  expect(document.querySelector('.carousel-ads')?.contains(document.activeElement)).toBe(false)
+})
+
 test('a carousel ends with its page, and is not begun when that has left meanwhile', async () => {
   const begun = await begin(0)
   drawMonths()

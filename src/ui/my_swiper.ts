@@ -32,13 +32,16 @@ function endCarousels(container: Element): void {
 const elementOf = (container: string | HTMLElement) =>
   typeof container === 'string' ? document.querySelector<HTMLElement>(container) : container
 
-/** Of the slides that are written large or small, the active one is large. */
-function moveSizeMark(slides: HTMLElement[], active: HTMLElement): void {
-  for (const slide of slides)
-    if (slide.matches('.font-size-l, .font-size-m')) {
-      slide.classList.toggle('font-size-l', slide === active)
-      slide.classList.toggle('font-size-m', slide !== active)
-    }
+/** Of the slides that are written large or small, the active one is large, and the one that "Tab" reaches. */
+function markActive({ slides, activeIndex }: Swiper): void {
+  slides.forEach((slide, index) => {
+    if (!slide.matches('.font-size-l, .font-size-m')) return
+    const isActive = index === activeIndex
+    slide.classList.toggle('font-size-l', isActive)
+    slide.classList.toggle('font-size-m', !isActive)
+    slide.ariaCurrent = String(isActive)
+    slide.tabIndex = isActive ? 0 : -1
+  })
 }
 
 function moveTo(swiper: Swiper, index: number | undefined): void {
@@ -65,11 +68,12 @@ export const my_swiper = {
       focusableElements: 'input, select, textarea',
       on: {
         tap: (carousel) => moveTo(carousel, carousel.clickedIndex),
-        slideChange({ slides, activeIndex }) {
+        slideChange(carousel) {
+          const { slides, activeIndex } = carousel
           const active = slides[activeIndex]
           if (!active) return
           logEvent('swiper', globalConfig.templates.current, { swiper: active.dataset.content })
-          moveSizeMark(slides, active)
+          markActive(carousel)
           showContent?.(active, activeIndex)
         },
       },
@@ -82,6 +86,13 @@ export const my_swiper = {
           swiper.slides.findIndex((slide) => slide.contains(event.target as Node)),
         )
     }
+    element.onkeydown = ({ key }) => {
+      const step = { ArrowLeft: -1, ArrowRight: 1 }[key]
+      if (!step) return
+      moveTo(swiper, swiper.activeIndex + step)
+      swiper.slides[swiper.activeIndex]?.focus({ preventScroll: true })
+    }
+    markActive(swiper)
     carousels.set(element, { swiper, showContent })
     return swiper
   },
