@@ -23,7 +23,7 @@ import { afterPaint } from './after_paint'
 import { expenseRepository } from './expense_repository'
 import { keepFilters } from './filter_panel'
 import { applyFilters } from './filters'
-import { completeMonth, inTwoParts, keepContext, listContext, listOfMonth, showMonth } from './month_list'
+import { completeMonth, inTwoParts, listContext, listOfMonth, showMonth } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
 
@@ -70,17 +70,16 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     step = 3
     const kept = expenseRepository.getExpensesWithReport(applyFilters(expenses, inForce, reports), reports)
     expenseListModel.setData(kept)
-    keepContext(context)
     step = 4
     const months = monthsOf(kept)
     const opened = slideToOpen(activeSlide, months.length)
     const month = months[opened]
     const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
-    const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, opened))
+    const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context))
     await show(animation, { title: title(), months, opened, month, type_id, list, rest })
     step = 5
     keepFilters(inForce)
-    afterPaint(() => drawSideMenu(expenses, unread, type_id))
+    afterPaint('HOME_DEFERRED_SYNC_ERROR', () => drawSideMenu(expenses, unread, type_id))
     void welcomeAfterUpdate()
     openParkedLink()
   } catch (error) {
@@ -113,7 +112,11 @@ export async function afterHomeRender({ opened, rest }: HomeData): Promise<void>
   const rows = currentPage().querySelector<HTMLElement>('#list_of_tickets')
   if (months && rows && rest) {
     completeMonth(rows, rest)
-    afterPaint(() => my_swiper.initialize(months, { spaceBetween: 15, initialSlide: opened, showContent: showMonth }))
+    // A change of month reads nothing again: all lists share what the first one was drawn with.
+    const showContent = (slide: HTMLElement, index: number) => showMonth(slide, index, rest)
+    afterPaint('MySwiper.initialize', () =>
+      my_swiper.initialize(months, { spaceBetween: 15, initialSlide: opened, showContent }),
+    )
   }
   await Promise.all([showHeader(), showActionBar('home')])
 }

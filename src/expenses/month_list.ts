@@ -13,9 +13,9 @@ import type { ExpenseList } from './rows'
 
 const { TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID } = globalConfig.entities
 
+/** What the rows of every list of expenses are drawn with, beside the expenses. */
 type Context = Omit<ExpenseList, 'tickets'>
 
-/** What the rows of every list of expenses are drawn with, beside the expenses. */
 export async function listContext(): Promise<Context> {
   const [categories, entities, allowances] = await Promise.all([
     modules.categoryRepository.getCategoriesFromFile(),
@@ -31,19 +31,14 @@ export async function listContext(): Promise<Context> {
   }
 }
 
-/** As home was last drawn: a change of month reads nothing again. */
-let context: Context = {}
-
-export const keepContext = (read: Context): void => {
-  context = read
-}
-
 /** One month of the expenses that home shows; `index` is its place among the months. */
-export const listOfMonth = (month: string, index: number): ExpenseList => ({
+export const listOfMonth = (month: string, index: number, context: Context): ExpenseList => ({
   ...context,
   tickets: daysOfMonth(expenseListModel.getData(), month),
   active_slide: index,
 })
+
+const FAILED = 'MySwiper.slideChange'
 
 /** Rows that fill every screen. */
 const ENOUGH = 20
@@ -62,26 +57,28 @@ export function inTwoParts(list: ExpenseList): [first: ExpenseList, rest: Expens
 
 /** Adds the days further down once the first ones can be seen, and lets all rows be swiped. */
 export function completeMonth(container: HTMLElement, rest: ExpenseList): void {
-  const { month } = container.dataset
-  afterPaint(() => {
+  const newest = container.firstElementChild
+  afterPaint(FAILED, () => {
     // Another month was chosen meanwhile.
-    if (container.dataset.month !== month) return
+    if (!newest?.isConnected) return
     container.insertAdjacentHTML('beforeend', renderTemplate('list_of_tickets', rest))
-    void list_items.initSwipe(container.querySelectorAll<HTMLElement>('div.ticket-datos'))
+    return list_items.initSwipe(container.querySelectorAll<HTMLElement>('div.ticket-datos'))
   })
 }
 
-/** Shows the month of a slide below the carousel, unless it is there already. */
-export function showMonth(slide: HTMLElement, index: number): void {
-  const container = currentPage().querySelector<HTMLElement>('#list_of_tickets')
+/** Shows the month of a slide below the carousel from its newest day on, unless it is there already. */
+export function showMonth(slide: HTMLElement, index: number, context: Context): void {
+  const page = currentPage()
+  const container = page.querySelector<HTMLElement>('#list_of_tickets')
   const month = slide.dataset.from?.slice(0, 7) ?? ''
   if (!container || container.dataset.month === month) return
   try {
-    const [first, rest] = inTwoParts(listOfMonth(month, index))
+    const [first, rest] = inTwoParts(listOfMonth(month, index, context))
     loadPartialTemplate('list_of_tickets', container, first)
     container.dataset.month = month
+    page.scrollTop = 0
     completeMonth(container, rest)
   } catch (error) {
-    logError(error, 'MySwiper.slideChange')
+    logError(error, FAILED)
   }
 }
