@@ -50,5 +50,12 @@ export async function openHome(phone) {
   await page.close()
 
   const open = (side) => (side === 'app' ? phone.open('/', rows) : phone.open('/bench/home.html', rows, known))
-  return { open, chooseMonth: (page, number) => page.evaluate(chooseMonth, number) }
+  return {
+    open,
+    async chooseMonth(page, number) {
+      // A page behind another one waits up to a second for its next frame.
+      await page.bringToFront()
+      return page.evaluate(chooseMonth, number)
+    },
+  }
 }

@@ -19,7 +19,7 @@ async function buildPages() {
   const pages = {
     frame: page,
     home: page,
-    empty: empty.replace(script, `<link rel="modulepreload" id="app" href="${path}" />${script}`),
+    start: empty.replace(script, `<link rel="modulepreload" id="app" href="${path}" />${script}`),
   }
   for (const [name, html] of Object.entries(pages)) {
     const output = { entryFileNames: '[name].js' }
@@ -38,16 +38,12 @@ async function buildPages() {
   }
 }
 
-/** Runs in the page: notes when it has painted an element. */
+/** Runs in the page: tells when it has painted an element. Asking the page would keep it busy. */
 function watchFor(selector) {
   new MutationObserver((_, observer) => {
     if (!document.querySelector(selector)) return
     observer.disconnect()
-    requestAnimationFrame(() =>
-      setTimeout(() => {
-        window.paintedAt = performance.now()
-      }),
-    )
+    requestAnimationFrame(() => setTimeout(() => console.debug('painted', performance.now())))
   }).observe(document, { childList: true, subtree: true })
 }
 
@@ -84,9 +80,11 @@ export async function openSlowPhone(executablePath) {
       await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
       await page.addInitScript(watchFor, selector)
       await page.addInitScript((value) => Object.assign(window, { known: value }), known)
-      await page.goto(url + path)
-      const painted = page.waitForFunction('window.paintedAt', undefined, { polling: 100, timeout: patience })
-      await painted.catch(() => {
+      const painted = page.waitForEvent('console', {
+        predicate: (message) => message.text().startsWith('painted'),
+        timeout: patience,
+      })
+      const [message] = await Promise.all([painted, page.goto(url + path)]).catch(() => {
         throw new Error(`${path} shows no "${selector}"`)
       })
       const worked = async () => {
@@ -95,7 +93,7 @@ export async function openSlowPhone(executablePath) {
       }
       return {
         page,
-        paintedAt: await page.evaluate('paintedAt'),
+        paintedAt: Number(message.text().split(' ')[1]),
         /** How long the main thread works while something goes on; waiting doesn't count. */
         async mainThread(work) {
           const before = await worked()

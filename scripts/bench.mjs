@@ -35,16 +35,24 @@ const months = once(async () => {
 const inFrame = (name) => async (side) =>
   (await frame()).page.evaluate(([name, side]) => window.time(name, side), [name, side])
 
+const firstScreen = '.data-contenido.current > *'
+/** The app's start; for the bare side, that of a page which loads the same and shows the markup. */
+const startTo = (markup) => async (side) =>
+  timeToPaint(
+    side === 'app' ? phone.open('/', firstScreen) : phone.open('/bench/start.html', firstScreen, await markup()),
+  )
+const login = once(async () => {
+  const { page } = await phone.open('/', firstScreen)
+  const screen = await page.evaluate(() => document.body.innerHTML)
+  await page.close()
+  return { screen }
+})
+const nothing = () => ({ screen: '<p class="data-contenido current"><i></i></p>' })
+
 /** What is measured, how many times the bare work's time the app may take, and the time of one round in ms. */
 const measures = [
-  [
-    'Start to the first screen, logged out',
-    1.3,
-    (side) =>
-      timeToPaint(
-        side === 'app' ? phone.open('/', '.data-contenido.current > *') : phone.open('/bench/empty.html', '#loaded'),
-      ),
-  ],
+  ['Start to the login, beside an empty page', 1.3, startTo(nothing)],
+  ['Start to the login, beside its markup', 1.3, startTo(login)],
   ['5,000 expenses read and written', 1.2, inFrame('files')],
   ['A screen of 200 rows', 1.3, inFrame('rows')],
   ['A screen with 500 texts', 1.3, inFrame('texts')],

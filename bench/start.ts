@@ -1,9 +1,11 @@
 import { openRecords } from './records'
 
 /**
- * An empty page that loads what the app does before its first screen. The app's scripts run here too, but their start
- * waits for ever: the first thing that it asks for, the database, never opens for it.
+ * A page that loads what the app loads before its first screen, and shows markup that it was given. The app's scripts
+ * run here too, but their start waits for ever: the first thing that it asks for, the database, never opens for it.
  */
+declare const known: { screen: string }
+
 const open = indexedDB.open
 indexedDB.open = () => new EventTarget() as IDBOpenDBRequest
 await import(/* @vite-ignore */ document.querySelector<HTMLLinkElement>('#app')!.href)
@@ -15,4 +17,4 @@ await Promise.all([
   json('lang/lang_es.json'),
   openRecords().then((records) => records.readAll('entries')),
 ])
-document.body.innerHTML = '<p id="loaded"></p>'
+document.body.innerHTML = known.screen
