@@ -14,7 +14,10 @@ export const analytics = {
     user = id
   },
   logEvent(event: string, params: Record<string, unknown>): void {
-    if (enabled) sendReport('analytics', { event, screen, user, params, consent })
+    if (!enabled) return
+    const report = { event, screen, user, params, consent }
+    // Most events tell of a screen that is still to be drawn.
+    requestIdleCallback(() => sendReport('analytics', report), { timeout: 2000 })
   },
   async setEnabled(value: boolean): Promise<void> {
     enabled = value
