@@ -21,12 +21,13 @@ const { languages } = globalConfig
 export async function localize(): Promise<Text[]> {
   const user = getCurrentUser()
   const code = user?.language || user?.companies?.[0]?.language || getCurrentLanguage()
-  const [available] = await Promise.all([getAvailableLanguages(), useLanguage(code)])
+  const known = isLangAvailable(code) ? getDictionary(code, [code]).catch(() => undefined) : undefined
+  const [available, texts] = await Promise.all([getAvailableLanguages(), known, useLanguage(code)])
   saveJSONInLocalStorage(
     available.map((language) => language.code),
     'av_langs',
   )
-  const dictionary = await getDictionary(code, available)
+  const dictionary = texts ?? (await getDictionary(code, available))
   saveJSONInLocalStorage(dictionary, 'dictionary')
   return dictionary
 }
