@@ -32,7 +32,7 @@ async function getGPSCountryCode(): Promise<string> {
 }
 
 /** The SIM's country; where the phone is only when the SIM names none. */
-export async function getCountryCode(): Promise<string> {
+async function getCountryCode(): Promise<string> {
   if (globalConfig.web) return globalConfig.countries.default
   return (await getSimInfo()).countryCode || getGPSCountryCode()
 }

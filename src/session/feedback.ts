@@ -44,7 +44,7 @@ export function askBefore(title: string, body: string, goOn: FeedbackButton): Pr
   })
 }
 
-export function showCustomFeedback(key: string, replacements?: Record<string, string>): void {
+function showCustomFeedback(key: string, replacements?: Record<string, string>): void {
   const text = getLocalizedString(key)
   showDialog(replacements ? stringReplace(text, replacements) : text)
 }

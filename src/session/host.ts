@@ -6,7 +6,6 @@ import { log, logError } from '../core/logging'
 import type { HostDescriptor } from '../core/records/host'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues } from '../core/storage'
-import { loader } from '../ui/page'
 import { unmask } from './host_mask'
 
 /** Keeps the last answer of the lookup, so that the next start talks to the same host. */
@@ -33,7 +32,6 @@ async function handleHost(email: string, country?: string): Promise<HostDescript
   } catch (error) {
     logError(error, 'HANDLE_HOST_ERROR_2')
     keyValues.removeItem('login_info')
-    loader('hide')
     throw error
   }
 }
@@ -55,31 +53,22 @@ function changeHostConfig(host: HostDescriptor): void {
   globalConfig.mode = host_identifier
 }
 
-async function saveHostInfo(host: HostDescriptor): Promise<true | undefined> {
+/** Without the file, the switch holds for this run. */
+async function saveHostInfo(host: HostDescriptor): Promise<void> {
   try {
     await file_manager.writeJSONInFile(hostFileName, host, null, true)
-    return true
   } catch (error) {
     logError(error, 'HOST_CONTROLLER_DOWNLOAD_INFRA_FAIL_ERROR')
-    return undefined
-  }
-}
-
-/** False when none is kept. */
-async function readHostFile(): Promise<HostDescriptor | false> {
-  try {
-    return await file_manager.readJSONFromFile<HostDescriptor>(hostFileName)
-  } catch {
-    log('No host is kept', 'hostController')
-    return false
   }
 }
 
 /** At the start: back to the host of the last login. */
-async function loadHost(): Promise<true> {
-  const host = await readHostFile()
-  if (host) changeHostConfig(host)
-  return true
+async function loadHost(): Promise<void> {
+  try {
+    changeHostConfig(await file_manager.readJSONFromFile<HostDescriptor>(hostFileName))
+  } catch {
+    log('No host is kept', 'hostController')
+  }
 }
 
 /** The countries in which one can sign up; none when the service does not tell. */
@@ -93,12 +82,4 @@ async function getAvailableCountries(): Promise<{ code: string }[]> {
   }
 }
 
-export const hostController = {
-  getAuthProvider,
-  handleHost,
-  changeHostConfig,
-  saveHostInfo,
-  readHostFile,
-  loadHost,
-  getAvailableCountries,
-}
+export const hostController = { handleHost, loadHost, getAvailableCountries }

@@ -15,7 +15,7 @@ export function saveSessionInfoFromToken(token: string): void {
 }
 
 /** Of a JSON web token; none when it is no such token. */
-export function claimsOf(token: string): SessionInfo {
+function claimsOf(token: string): SessionInfo {
   try {
     const payload = token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/')
     const bytes = Uint8Array.from(atob(payload), (character) => character.charCodeAt(0))

@@ -28,7 +28,7 @@ const keysToKeep = [
 ]
 
 /** Removes what belongs to the user at work, before somebody else takes over. */
-export function clearLocalStorage(...alsoKeep: string[]): void {
+function clearLocalStorage(...alsoKeep: string[]): void {
   const kept = [...keysToKeep, ...alsoKeep]
   for (const key of keyValues.keys()) {
     if (!kept.includes(key) && !key.startsWith('ocr_dictionaries')) keyValues.removeItem(key)
