@@ -25,6 +25,7 @@ export function showConfirmDeactivateUserModal(): void {
   askBefore(getLocalizedString('lang-delete-account'), getLocalizedString('lang-deactivate-user-text-confirm'), {
     name: getLocalizedString('lang-ok'),
     event_class: 'js-on-deactivate-user-confirmed',
+    color: 'bg-c-3 color-w-0100',
   })
 }
 
