@@ -145,7 +145,7 @@ test('whoever cannot get into a colleague’s session, or out of it, has their o
   await phone.sandbox.faults([])
   await actForPau()
   await expense('Taxi Aeropuerto').waitFor()
-  await phone.sandbox.faults([{ path: '/api/me', drop: 'before' }])
+  await phone.sandbox.faults([{ path: '/api/me', status: 503 }])
   await comeBack()
   await expense('Taxi propio').waitFor()
 })

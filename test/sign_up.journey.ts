@@ -1,6 +1,6 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { logIn, loginShows, tap } from './log_in'
+import { homeShows, logIn, loginShows, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
@@ -67,8 +67,19 @@ test('whoever has not accepted the terms gets in with both boxes ticked', async 
   await says(/VIGÉSIMA. Ley aplicable/)
   await page.getByRole('button', { name: 'Atrás' }).last().tap()
   await tick(/acepto los términos/)
+  const body = { data: { message: 'Los términos han cambiado.' } }
+  await sandbox.faults([{ path: '/api/register/accept-terms', status: 403, body }])
   await tap(page, 'Continuar')
+  await says('Los términos han cambiado.')
+  await tap(page, 'Aceptar')
+
+  // Who goes back while everything comes down must not end up at home without being logged in.
+  await sandbox.faults([{ path: '/api/expenses', delay: 3000 }])
+  await tap(page, 'Continuar')
+  await vi.waitUntil(async () => (await sandbox.requests()).some(({ path }) => path === '/api/expenses'), 10_000)
+  await page.evaluate(() => history.back())
   await says('Ahora mismo no tienes gastos')
+  await homeShows(await phone.restart())
 })
 
 test('the first login founds a company and opens the app', async () => {
@@ -86,6 +97,11 @@ test('the first login founds a company and opens the app', async () => {
 
   await page.getByRole('radio', { name: 'Responsable' }).tap()
   await page.getByRole('radio', { name: 'Francia' }).tap()
+  // The company exists by then, and its founder still has to join it.
+  await sandbox.faults([{ method: 'PUT', path: '/api/me', drop: 'before' }])
+  await tap(page, 'Empezar')
+  await says(/El servicio no responde/)
+  await sandbox.faults([])
   await tap(page, 'Empezar')
   await says('Ahora mismo no tienes gastos')
   const { companies, users } = await sandbox.state()

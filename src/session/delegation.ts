@@ -99,11 +99,12 @@ async function restoreOwnSession(): Promise<void> {
     await enterApp('slide:right')
   } catch (error) {
     logError(error, 'AuthController.delegatedLogout')
-    if (statusOf(error)) {
+    const status = statusOf(error)
+    if (status && status < 500) {
       apiProvider.clearTokensAndReturnToLogin()
       throw error
     }
-    // Without a network, what was parked with the session serves until the next synchronization.
+    // Without a network or a service, what was parked with the session serves until the next synchronization.
     openHome('slide:right')
   }
 }
