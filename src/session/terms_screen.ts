@@ -1,9 +1,11 @@
 import { omit } from 'lodash-es'
 import { activeEnvironment } from '../core/config/global'
+import { logError } from '../core/logging'
 import type { User } from '../core/records/user'
 import { app_history } from '../navigation/history'
 import { popTycModal } from '../navigation/modals'
 import { beforeLoadTemplate } from '../navigation/screen_loader'
+import { adviceOn, showErrorToast } from './feedback'
 import { type LegalTextName, loadLegalText } from './legal'
 import type { SignUpForm } from './sign_up_form'
 
@@ -29,8 +31,13 @@ async function toggleLegalText(control: HTMLElement, text: 'pop_modal' | 'tyc_mo
   }
   const isFrench = activeEnvironment().country?.toLowerCase() === 'fr'
   const name: LegalTextName = isFrench ? `${text}_fr` : text
-  await loadLegalText(name)
-  await popTycModal('show', name, 'center')
+  try {
+    await loadLegalText(name)
+    await popTycModal('show', name, 'center')
+  } catch (error) {
+    logError(error, 'LEGAL_TEXT_ERROR')
+    showErrorToast(adviceOn(error, 'lang-default-error'))
+  }
 }
 
 export const popModalEventHandler = (control: HTMLElement): Promise<void> => toggleLegalText(control, 'pop_modal')
