@@ -40,7 +40,7 @@ import { reloadUser } from './session_store'
 import { companyTypeCheckEventHandler, continueToPopHandler, register, signup } from './sign_up'
 import { finishSignOn, handleLoginRedirections } from './single_sign_on'
 import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
-import { continuePopHandler, updatePop } from './terms_acceptance'
+import { continuePopHandler } from './terms_acceptance'
 import { pop, popModalEventHandler, tycModalEventHandler } from './terms_screen'
 import { customizeStyles, getCompanyCustomConfig } from './theme'
 import {
@@ -63,7 +63,6 @@ const members = {
   signup,
   pop,
   register,
-  updatePop,
   first_login,
   twoFactor,
   refreshToken,

@@ -7,9 +7,8 @@ import { syncController } from '../lifecycle/synchronization'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { enterApp } from './enter_app'
-import { adviceOn, reasonForRefusal, showDialog, showErrorToast, showToast } from './feedback'
+import { adviceOn, reasonForRefusal, showDialog, showErrorToast } from './feedback'
 import { register } from './sign_up'
-import { fieldsOf } from './sign_up_form'
 import { customizeStyles } from './theme'
 
 /** Goes on once both boxes are ticked: with the login of a registered user, else with the sign-up. */
@@ -28,14 +27,7 @@ export function continuePopHandler(button: HTMLElement): void {
 }
 
 /** Tells the server what the user has accepted, and lets them in. */
-export async function updatePop(sameUser: boolean): Promise<void> {
-  const form = currentPage().querySelector<HTMLFormElement>('#signup_form')
-  const { pop_checked, tyc_checked } = form ? fieldsOf(form) : {}
-  if (pop_checked !== '1' || tyc_checked !== '1') {
-    showToast({ body: getLocalizedString('lang-must-accept-pop'), background_color_class: 'bg-c-3' })
-    return
-  }
-
+async function updatePop(sameUser: boolean): Promise<void> {
   loader('show')
   try {
     const accepted = new URLSearchParams({ app_version: globalConfig.app_version, pop_checked: '1', tyc_checked: '1' })
