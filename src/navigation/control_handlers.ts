@@ -56,7 +56,9 @@ async function dropdownEventHandler(button: HTMLElement): Promise<void> {
 }
 
 function loginEnterHandler(_form: HTMLElement, event: Event): void {
-  if ((event as KeyboardEvent).key !== 'Enter') return
+  const { key, target } = event as KeyboardEvent
+  // On the eye it shows the password; half of one, sent, would cost an attempt.
+  if (key !== 'Enter' || (target as Element).matches('.js-password-visibility-toggle')) return
   event.preventDefault()
   if (Date.now() - lastLoginEnter < keyDebounceTime) return
   lastLoginEnter = Date.now()
