@@ -95,8 +95,12 @@ const show = (animation: string | undefined, data: HomeData) => beforeLoadTempla
 /** The screen that the user comes from stays. At the start there is none: an empty page would help nobody. */
 async function showFailure(): Promise<void> {
   loader('hide')
-  if (globalConfig.templates.current) showGenericErrorModal('lang-default-error')
-  else await show(undefined, { title: title(), months: [], opened: -1, failed: true })
+  if (globalConfig.templates.current) {
+    showGenericErrorModal('lang-default-error')
+    return
+  }
+  await show(undefined, { title: title(), months: [], opened: -1, failed: true })
+  drawSideMenu()
 }
 
 function slideToOpen(wanted: number | string | undefined, count: number): number {
@@ -121,7 +125,7 @@ export async function afterHomeRender({ opened, rest }: HomeData): Promise<void>
   await Promise.all([showHeader(), showActionBar('home')])
 }
 
-function drawSideMenu(expenses: Expense[], unread: Notification[], type_id = -1): void {
+function drawSideMenu(expenses: Expense[] = [], unread: Notification[] = [], type_id = -1): void {
   renderSideMenu({
     unreadPushNotifications: unread.length,
     unreadPushNotificationsBadgeColor:
