@@ -77,6 +77,8 @@ async function drawFilterForm(panel: HTMLElement): Promise<void> {
     amount_from: fillDecimals(Number(chosen.amount_from), 2, true),
     amount_to: chosen.amount_to ? fillDecimals(Number(chosen.amount_to), 2, true) : '',
   })
+  // The first time, the sheet has opened before there was anything to name it by.
+  panel.ariaLabel = getLocalizedString('lang-search-filters')
   const day = (value: unknown, byDefault: dayjs.Dayjs) => String(value ?? byDefault.format('YYYY-MM-DD'))
   await Promise.all([
     initDatePicker('.datepicker-from', day(chosen.date_from, dayjs().subtract(1, 'year'))),
