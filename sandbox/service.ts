@@ -147,10 +147,11 @@ function pieces(bytes: Buffer): Buffer[] {
 
 /**
  * Ends the connection without an answer. The head goes out first: a browser sends a request again by
- * itself when a connection it has used before closes without a word.
+ * itself when a connection it has used before closes without a word. For the same reason no other
+ * request may follow on it, as after a HEAD, which wants no more than that.
  */
 function cut(response: ServerResponse): void {
-  response.writeHead(200, { 'content-length': 1 })
+  response.writeHead(200, { 'content-length': 1, connection: 'close' })
   response.flushHeaders()
   setTimeout(() => response.destroy(), 20)
 }
