@@ -1,6 +1,7 @@
 import isEqual from 'lodash-es/isEqual'
 import omit from 'lodash-es/omit'
-import { apiPath, globalConfig } from '../core/config/global'
+import partition from 'lodash-es/partition'
+import { activeEnvironment, apiPath, globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
@@ -40,7 +41,13 @@ export async function uploadWaitingExpenses(): Promise<void> {
     if (sessionAtWork() !== session) throw new Error('The session has ended')
     return sendExpense(...request)
   }
-  await Promise.all(toSend.map((expense) => upload(expense, send)))
+  const [withPicture, others] = partition(toSend, ({ local_path, remote_path }) => local_path && !remote_path)
+  await Promise.all([...others.map((expense) => upload(expense, send)), uploadOneByOne(withPicture, send)])
+}
+
+/** Side by side on a slow line, every picture would run out of time, again and again. */
+async function uploadOneByOne(expenses: Expense[], send: Send): Promise<void> {
+  for (const expense of expenses) await upload(expense, send)
 }
 
 /** A failed upload stays on the phone, for the next time. */
@@ -79,7 +86,9 @@ async function uploadExpense(expense: Expense, send: Send): Promise<Expense> {
   if (!expense.local_path) return send(method, path + withAlerts(), type === dieta ? confirmed : record)
   if (expense.remote_path) return finished(await send(method, path, confirmed))
 
-  const stored = await send('POST', path, await formOf(confirmed, method))
+  const form = await formOf(confirmed, method)
+  const pages = Number(form.get('num_images') ?? 1)
+  const stored = await send('POST', path, form, pages * activeEnvironment().timeout)
   await changeExpense([_id, stored._id], (current) => storedAs(current, stored))
   const { alerts: storedAlerts = [], ...rest } = stored
   const missing = record.alerts.filter(
@@ -94,10 +103,11 @@ function finished(expense: Expense): Expense {
   return expense
 }
 
-type Send = (method: string, path: string, body: unknown) => Promise<Expense>
+type Send = (method: string, path: string, body: unknown, timeout?: number) => Promise<Expense>
 
-const sendExpense: Send = async (method, path, body) => {
-  const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, { company: getActiveCompanyId() }, body)
+const sendExpense: Send = async (method, path, body, timeout) => {
+  const headers = { company: getActiveCompanyId() }
+  const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, headers, body, timeout)
   if (answer?.status !== 'ok') throw answer
   return answer.data
 }
