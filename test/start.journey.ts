@@ -42,7 +42,7 @@ test('a phone that has lost its expenses offers to fetch them, also once the ser
 
   await phone.sandbox.faults([])
   await tap(phone.page, 'Sincronizar')
-  await homeShows(phone.page)
+  await phone.page.locator('.ticket-datos').first().waitFor()
 })
 
 test('a phone that keeps the app from its storage is told what to do, and loses nothing', async () => {

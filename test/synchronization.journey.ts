@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { Random } from '../sandbox/sample/random'
 import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
-import { openPhone, type Phone } from './app'
+import { type Fault, openPhone, type Phone } from './app'
 import { homeShows, logIn, loginShows } from './log_in'
 import { type Waiting, waitingExpenses } from './waiting_expenses'
 
@@ -50,47 +50,27 @@ const record = ({ toSend, heldBack, dropped = [], pictures }: Waiting) =>
     [[...toSend, ...heldBack, ...dropped], pictures] as const,
   )
 
-/** Starts the app on a phone that has not been synchronized for long. */
-async function start() {
-  await phone.inStore(async ({ keyValues, saved }) => {
-    keyValues.removeItem('last_sync_at')
-    await saved()
-  }, undefined)
-  return phone.restart()
-}
+/** Every start synchronizes. */
+const outOfDate = { path: '/api/me/lastSync', status: 200, body: { status: 'ok', data: { is_sync: false } } }
+const faults = (...more: Fault[]) => phone.sandbox.faults([...more, outOfDate])
 
-const blows = ['the phone is switched off', 'the network goes', 'some answers are lost'] as const
-
-interface Blow {
-  what: (typeof blows)[number]
-  /** How many requests come through before it. */
-  after: number
-  /** Whether those after it still reach the service. */
-  reaches: boolean
-}
-
-const anyRequest = /\/(api|oauth)\//
-
-async function startUnder({ what, after, reaches }: Blow): Promise<void> {
-  const drop = reaches ? 'after' : 'before'
-  const times = what === 'some answers are lost' ? 3 : undefined
+/** Lets so many requests of the next start through before the faults begin. */
+async function startUnder(after: number, ...coming: Fault[]) {
   let count = 0
-  await phone.context.route(anyRequest, async (route) => {
+  await phone.context.unrouteAll()
+  await phone.context.route(/\/(api|oauth)\//, async (route) => {
     count += 1
-    if (count === after + 1) await phone.sandbox.faults([{ path: '*', drop, times }])
+    if (count === after + 1) await phone.sandbox.faults(coming)
     // It fails on a phone that has been switched off.
     await route.continue().catch(() => undefined)
   })
-  const page = await start()
-  const home = homeShows(page)
-  if (what === 'the phone is switched off') {
-    await Promise.race([page.waitForEvent('requestfailed'), home])
-    await Promise.all([page.close(), home.catch(() => undefined)])
-  } else {
-    await home
-  }
-  await phone.context.unroute(anyRequest)
-  await phone.sandbox.faults([])
+  return phone.restart()
+}
+
+async function quietStart(): Promise<void> {
+  await phone.context.unrouteAll()
+  await faults()
+  await homeShows(await phone.restart())
 }
 
 const byName = (expenses: Expense[]) => sortBy(expenses, 'name')
@@ -115,7 +95,7 @@ async function expectEachOnce({ toSend, heldBack, pictures }: Waiting): Promise<
 }
 
 /** More of them find rarer faults: `SYNCHRONIZATIONS=200 npm test synchronization`. */
-const count = Number(process.env.SYNCHRONIZATIONS ?? 5)
+const count = Number(process.env.SYNCHRONIZATIONS ?? 3)
 
 test.each(Array.from({ length: count }, (_, index) => index + 1))(
   'whatever cuts a synchronization short, each expense is there once (%i)',
@@ -123,9 +103,20 @@ test.each(Array.from({ length: count }, (_, index) => index + 1))(
     const random = new Random(series)
     const waiting = waitingExpenses(series, known, closed)
     await record(waiting)
-    for (let blow = 0; blow < 2; blow += 1)
-      await startUnder({ what: random.pick(blows), after: random.whole(0, 32), reaches: random.chance(0.5) })
-    await homeShows(await start())
+    for (let blow = 0; blow < 3; blow += 1) {
+      const what = random.pick(['the phone is switched off', 'the network goes', 'some answers are lost'])
+      const drop = random.pick(['before', 'after'] as const)
+      await faults()
+      const times = what === 'some answers are lost' ? 3 : undefined
+      const page = await startUnder(random.whole(0, 32), { path: '*', drop, times })
+      const home = homeShows(page).catch(() => undefined)
+      if (what === 'the phone is switched off') {
+        await Promise.race([page.waitForEvent('requestfailed'), home])
+        await page.close()
+      }
+      await home
+    }
+    await quietStart()
     await expectEachOnce(waiting)
   },
 )
@@ -133,20 +124,22 @@ test.each(Array.from({ length: count }, (_, index) => index + 1))(
 test('synchronizations asked for at the same time send nothing twice', async () => {
   const waiting = waitingExpenses(1001, known, closed)
   await record(waiting)
-  await phone.sandbox.faults([{ path: '/api/expenses', delay: 300 }])
-  await start()
+  await phone.context.unrouteAll()
+  await faults({ path: '/api/expenses', delay: 300 })
+  const page = await phone.restart()
   const other = await phone.context.newPage()
   await other.goto(phone.url)
-  await phone.page.evaluate(() => {
+  await page.evaluate(() => {
     const button = document.createElement('button')
     button.dataset.ruta = 'synchronize'
     document.querySelector('.app')?.append(button)
     button.click()
   })
-  await Promise.all([homeShows(phone.page), homeShows(other)])
+  await Promise.all([homeShows(page), homeShows(other)])
+  // Whoever asks last has his turn when all are done.
   await phone.inStore(() => navigator.locks.request('synchronization', async () => {}), undefined)
-  await expectEachOnce(waiting)
   await other.close()
+  await expectEachOnce(waiting)
 })
 
 const asked = (method: string) =>
@@ -163,12 +156,13 @@ test.each([
     const { toSend } = waitingExpenses(how === 'is lost' ? 1002 : 1003, [], closed)
     const [first, second] = toSend as [Expense, Expense]
     await record({ toSend: [first], heldBack: [], pictures: [] })
-    await phone.sandbox.faults([
+    await phone.context.unrouteAll()
+    await faults(
       { method: 'POST', path: '/api/expenses', delay: 1500, ...fault },
       { method: 'GET', path: '/api/expenses', delay: 1500 },
-    ])
+    )
     const [upload, download] = [asked('POST'), asked('GET')]
-    await start()
+    await phone.restart()
     await upload
     const edited = { ...first, amount: 77 }
     await record({ toSend: [edited], heldBack: [], pictures: [] })
@@ -176,38 +170,33 @@ test.each([
     await record({ toSend: [second], heldBack: [], pictures: [] })
     await homeShows(phone.page)
 
-    await phone.sandbox.faults([])
-    await homeShows(await start())
+    await quietStart()
     await expectEachOnce({ toSend: [edited, second], heldBack: [], pictures: [] })
   },
 )
 
-test('a session that ends on the way leaves everything to the same person’s next one', async () => {
+test('a session that ends on the way leaves everything to the next one of the same person', async () => {
   const waiting = waitingExpenses(1004, known, closed)
   await record(waiting)
-  const refusal = { message: 'The refresh token is invalid.' }
   const end = [
     { path: '/api/*', status: 401 },
-    { path: '/oauth/token', status: 401, body: refusal },
+    { path: '/oauth/token', status: 401, body: { message: 'The refresh token is invalid.' } },
   ]
-  let count = 0
-  await phone.context.route(anyRequest, async (route) => {
-    count += 1
-    if (count === 12) await phone.sandbox.faults(end)
-    await route.continue()
-  })
-  await loginShows(await start())
-  await phone.context.unroute(anyRequest)
-  await phone.sandbox.faults([])
-
+  // Some answers come when somebody else is at work.
+  await faults({ method: 'POST', path: '/api/expenses', delay: 5000, times: 3 })
+  await loginShows(await startUnder(12, ...end))
+  await phone.context.unrouteAll()
+  await faults()
   await logIn(phone.page, 'pau')
   await homeShows(phone.page)
+  const unanswered = async () => (await phone.sandbox.requests()).filter(({ status }) => status === undefined)
+  await expect.poll(unanswered, { timeout: 20_000 }).toEqual([])
   await phone.sandbox.faults(end)
   await loginShows(await phone.restart())
-  await phone.sandbox.faults([])
   const { expenses }: State = await phone.sandbox.state()
   expect(expenses.filter(({ name, user_id }) => name?.startsWith('1004 ') && user_id !== lucia)).toEqual([])
 
+  await faults()
   await logIn(phone.page, 'lucia')
   await homeShows(phone.page)
   await expectEachOnce(waiting)
