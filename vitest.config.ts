@@ -31,6 +31,7 @@ export default mergeConfig(
             expect: { poll: { timeout: 20_000 } },
             browser: {
               enabled: true,
+              connectTimeout: 180_000,
               api: { strictPort: false },
               headless: true,
               screenshotFailures: false,

@@ -16,5 +16,8 @@ if (files.length === 0) {
   run('Format, lint, layers, cycles', 'biome', 'check', '--error-on-warnings', '.')
   run('Types', 'tsc', '-p', '.')
   run('Types of the frame alone', 'tsc', '-p', 'tsconfig.frame.json')
+  run('Tests beside the code', 'vitest', 'run', '--project', 'logic', '--project', 'page')
+  run('Journeys through the built app', 'vitest', 'run', '--project', 'journeys')
+} else {
+  run('Tests', 'vitest', 'run', ...files)
 }
-run('Tests', 'vitest', 'run', ...files)
