@@ -22,7 +22,6 @@ async function buildPages() {
     start: empty.replace(script, `<link rel="modulepreload" id="app" href="${path}" />${script}`),
   }
   for (const [name, html] of Object.entries(pages)) {
-    const output = { entryFileNames: '[name].js' }
     await build({
       root,
       logLevel: 'error',
@@ -30,11 +29,14 @@ async function buildPages() {
         outDir: join(served, 'bench'),
         emptyOutDir: false,
         copyPublicDir: false,
-        rolldownOptions: { input: join(root, `bench/${name}.ts`), output },
+        rolldownOptions: {
+          input: join(root, `bench/${name}.ts`),
+          output: { entryFileNames: '[name].js' },
+        },
       },
     })
-    const own = html.replace(script, `<script type="module" src="/bench/${name}.js"></script>`)
-    writeFileSync(join(served, `bench/${name}.html`), own.replace('<head>', '<head><base href="/" />'))
+    const own = `<base href="/" /><script type="module" src="/bench/${name}.js"></script>`
+    writeFileSync(join(served, `bench/${name}.html`), html.replace(script, own))
   }
 }
 
@@ -45,6 +47,15 @@ function watchFor(selector) {
     observer.disconnect()
     requestAnimationFrame(() => setTimeout(() => console.debug('painted', performance.now())))
   }).observe(document, { childList: true, subtree: true })
+}
+
+/** The bytes of scripts and styles that a page had asked for when it was painted, compressed. */
+async function bytesOf(page, paintedAt) {
+  const resources = await page.evaluate(() =>
+    performance.getEntriesByType('resource').map(({ name, startTime }) => [new URL(name).pathname, startTime]),
+  )
+  const paths = resources.filter(([path, time]) => time < paintedAt && /\.(js|css)$/.test(path)).map(([path]) => path)
+  return [...new Set(paths)].reduce((sum, path) => sum + gzipSync(readFileSync(join(served, path))).length, 0)
 }
 
 /** A phone with the app on it, its processor slowed down, and a service whose first employee has 5,000 expenses. */
@@ -71,7 +82,12 @@ export async function openSlowPhone(executablePath) {
     locale: 'es-ES',
   })
 
+  let loaded = 0
+
   return {
+    /** Of scripts and styles, for the first screen of the app that needed most of them. */
+    loadedBytes: () => loaded,
+
     /** Opens a page and waits until it has painted an element. `known` is what it finds as `window.known`. */
     async open(path, selector, known) {
       const page = await context.newPage()
@@ -91,9 +107,11 @@ export async function openSlowPhone(executablePath) {
         const { metrics } = await devtools.send('Performance.getMetrics')
         return metrics.find(({ name }) => name === 'TaskDuration').value * 1000
       }
+      const paintedAt = Number(message.text().split(' ')[1])
+      if (path === '/') loaded = Math.max(loaded, await bytesOf(page, paintedAt))
       return {
         page,
-        paintedAt: Number(message.text().split(' ')[1]),
+        paintedAt,
         /** How long the main thread works while something goes on; waiting doesn't count. */
         async mainThread(work) {
           const before = await worked()
@@ -108,13 +126,4 @@ export async function openSlowPhone(executablePath) {
       rmSync(profile, { recursive: true })
     },
   }
-}
-
-/** The bytes of scripts and styles that the page has asked for before it was painted, compressed. */
-export async function loadedBytes({ page, paintedAt }) {
-  const resources = await page.evaluate(() =>
-    performance.getEntriesByType('resource').map(({ name, startTime }) => [new URL(name).pathname, startTime]),
-  )
-  const paths = resources.filter(([path, time]) => time < paintedAt && /\.(js|css)$/.test(path)).map(([path]) => path)
-  return [...new Set(paths)].reduce((sum, path) => sum + gzipSync(readFileSync(join(served, path))).length, 0)
 }

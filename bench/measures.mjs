@@ -1,0 +1,63 @@
+import { openHome } from './logged_in.mjs'
+
+const firstScreen = '.data-contenido.current > *'
+
+const once = (open) => {
+  let opened
+  return () => {
+    opened ??= open()
+    return opened
+  }
+}
+
+async function timeToPaint(opened) {
+  const { page, paintedAt } = await opened
+  await page.close()
+  return paintedAt
+}
+
+/**
+ * What is measured, how many times the bare work's time the app may take, and how long one round takes in ms. The
+ * login comes first: whoever is logged in never sees it again.
+ */
+export function measuresOn(phone) {
+  /** The start of the app, and of a page that loads the same and then shows the markup. */
+  const startTo = (markup) => async (side) =>
+    timeToPaint(
+      side === 'app' ? phone.open('/', firstScreen) : phone.open('/bench/start.html', firstScreen, await markup()),
+    )
+  const nothing = () => ({ screen: '<p class="data-contenido current"><i></i></p>' })
+  const login = once(async () => {
+    const { page } = await phone.open('/', firstScreen)
+    const screen = await page.evaluate(() => document.body.innerHTML)
+    await page.close()
+    return { screen }
+  })
+
+  const frame = once(() => phone.open('/bench/frame.html', '.row'))
+  const inFrame = (work) => async (side) =>
+    (await frame()).page.evaluate(([work, side]) => window.time(work, side), [work, side])
+
+  const home = once(() => openHome(phone))
+  const months = once(async () => {
+    const { open, chooseMonth } = await home()
+    const pages = { app: (await open('app')).page, bare: (await open('bare')).page }
+    await pages.app.waitForSelector('.months .swiper-slide-active')
+    return (side, round) => chooseMonth(pages[side], 2 - (Math.abs(round) % 2))
+  })
+
+  return [
+    ['Start to the login, beside an empty page', 1.3, startTo(nothing)],
+    ['Start to the login, beside its markup', 1.3, startTo(login)],
+    ['5,000 expenses read and written', 1.2, inFrame('files')],
+    ['A screen of 200 rows', 1.3, inFrame('rows')],
+    ['A screen with 500 texts', 1.3, inFrame('texts')],
+    [
+      'Change of screen, work of the main thread',
+      1.5,
+      async (side) => (await frame()).mainThread(() => inFrame('change')(side)),
+    ],
+    ["Start to the newest month's rows", 1.5, async (side) => timeToPaint((await home()).open(side))],
+    ['Change of month', 1.3, async (side, round) => (await months())(side, round)],
+  ]
+}
