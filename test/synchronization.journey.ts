@@ -1,6 +1,5 @@
 import { omit, sortBy } from 'lodash-es'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { Random } from '../sandbox/sample/random'
 import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { type Fault, openPhone, type Phone } from './app'
@@ -94,21 +93,24 @@ async function expectEachOnce({ toSend, heldBack, pictures }: Waiting): Promise<
   expect(sizes).toMatchObject(pictures.map(({ size }) => ({ size })))
 }
 
-/** More of them find rarer faults: `SYNCHRONIZATIONS=200 npm test synchronization`. */
-const count = Number(process.env.SYNCHRONIZATIONS ?? 3)
+const blows = ['the phone is switched off', 'the network goes', 'some answers are lost']
+/** About as many as a synchronization sends. Without a factor in common with the blows, so that each falls everywhere. */
+const requests = 35
+
+/** The whole sweep: `SYNCHRONIZATIONS=105 npm test synchronization`. */
+const count = Number(process.env.SYNCHRONIZATIONS ?? 4)
 
 test.each(Array.from({ length: count }, (_, index) => index + 1))(
   'whatever cuts a synchronization short, each expense is there once (%i)',
   async (series) => {
-    const random = new Random(series)
     const waiting = waitingExpenses(series, known, closed)
     await record(waiting)
-    for (let blow = 0; blow < 3; blow += 1) {
-      const what = random.pick(['the phone is switched off', 'the network goes', 'some answers are lost'])
-      const drop = random.pick(['before', 'after'] as const)
+    for (const turn of [2 * series, 2 * series + 1]) {
+      const what = blows[turn % blows.length]
+      const drop = turn % 2 ? 'after' : 'before'
       await faults()
       const times = what === 'some answers are lost' ? 3 : undefined
-      const page = await startUnder(random.whole(0, 32), { path: '*', drop, times })
+      const page = await startUnder((turn * 8) % requests, { path: '*', drop, times })
       const home = homeShows(page).catch(() => undefined)
       if (what === 'the phone is switched off') {
         await Promise.race([page.waitForEvent('requestfailed'), home])
