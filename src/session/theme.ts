@@ -1,5 +1,5 @@
 import { settingsRepository } from '../core/settings'
-import { statusBar } from '../platform/status_bar'
+import { changeStatusBarColor } from '../lifecycle/phone_bars'
 
 /** The colours of a company by the names of the style's variables, and some settings of its look. */
 export interface CompanyTheme {
@@ -20,7 +20,7 @@ export function customizeStyles(): void {
 
   const theme = getCompanyCustomConfig()
   if (!theme) return
-  if (theme.customStatusBarColor) statusBar.setBackgroundColor(theme.customStatusBarColor)
+  if (theme.customStatusBarColor) changeStatusBarColor(theme.customStatusBarColor)
   for (const [name, value] of Object.entries(theme)) {
     const rule = sheet.cssRules[sheet.insertRule(':root {}', sheet.cssRules.length)] as CSSStyleRule
     rule.style.setProperty(`--${name}`, String(value))
