@@ -4,7 +4,7 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { type Fault, openPhone, type Phone } from './app'
 import { homeShows, logIn, loginShows } from './log_in'
-import { type Waiting, waitingExpenses } from './waiting_expenses'
+import { together, type Waiting, waitingExpenses } from './waiting_expenses'
 
 const lucia = 101
 
@@ -20,7 +20,7 @@ beforeAll(async () => {
   const { expenses, reports, report_statuses }: State = await phone.sandbox.state()
   const mine = expenses.filter(({ user_id, type_id }) => user_id === lucia && type_id === 0)
   const paid = reports.find(({ user_id, status_id }) => user_id === lucia && status_id === 5)
-  known = mine.filter(({ report_id }) => !report_id).slice(0, 4)
+  known = mine.filter(({ report_id }) => !report_id).slice(0, 8)
   closed = mine.find(({ report_id }) => report_id === paid?._id)!
   await phone.inStore(
     async ({ files, keyValues }, [reports, statuses]) => {
@@ -56,10 +56,12 @@ const faults = (...more: Fault[]) => phone.sandbox.faults([...more, outOfDate])
 /** Lets so many requests of the next start through before the faults begin. */
 async function startUnder(after: number, ...coming: Fault[]) {
   let count = 0
+  let begun: Promise<void> | undefined
   await phone.context.unrouteAll()
   await phone.context.route(/\/(api|oauth)\//, async (route) => {
     count += 1
-    if (count === after + 1) await phone.sandbox.faults(coming)
+    if (count > after) begun ??= phone.sandbox.faults(coming)
+    await begun
     // It fails on a phone that has been switched off.
     await route.continue().catch(() => undefined)
   })
@@ -78,17 +80,17 @@ const ids = (expenses: Expense[]) => expenses.map(({ _id }) => _id).sort()
 const content = (expense: Expense) => omit(expense, ['_id', 'status_id', 'unsync', 'alerts', 'images'])
 
 async function expectEachOnce({ toSend, heldBack, pictures }: Waiting): Promise<void> {
+  const series = new Set(toSend.map(({ name }) => name?.split(' ')[0]))
+  const ofSeries = (list: Expense[]) => byName(list.filter(({ name }) => series.has(name?.split(' ')[0])))
   const onPhone = await phone.inStore(({ files }) => files.readJSONFromFile<Expense[]>('tickets'), undefined)
   const state: State = await phone.sandbox.state()
   const onServer = state.expenses.filter(({ user_id }) => user_id === lucia)
-  const [series] = toSend[0]!.name!.split(' ')
-  const ofSeries = (list: Expense[]) => byName(list.filter(({ name }) => name?.startsWith(`${series} `)))
 
   const stored = ofSeries(onServer)
   expect(stored).toMatchObject(byName(toSend).map(content))
   expect(ids(onPhone.filter(({ unsync }) => !unsync))).toEqual(ids(onServer))
   expect(ofSeries(onPhone)).toMatchObject(byName([...toSend, ...heldBack]).map(content))
-  expect(ofSeries(onPhone.filter(({ unsync }) => unsync))).toEqual(heldBack)
+  expect(ofSeries(onPhone.filter(({ unsync }) => unsync))).toEqual(byName(heldBack))
   const sizes = stored.flatMap(({ _id }) => state.pictures.filter(({ name }) => name.startsWith(`${_id}-`)))
   expect(sizes).toMatchObject(pictures.map(({ size }) => ({ size })))
 }
@@ -103,13 +105,16 @@ const count = Number(process.env.SYNCHRONIZATIONS ?? 4)
 test.each(Array.from({ length: count }, (_, index) => index + 1))(
   'whatever cuts a synchronization short, each expense is there once (%i)',
   async (series) => {
-    const waiting = waitingExpenses(series, known, closed)
-    await record(waiting)
+    const recorded: Waiting[] = []
     for (const turn of [2 * series, 2 * series + 1]) {
+      const changed = known.filter((_, index) => index % 2 === turn % 2)
+      const waiting = waitingExpenses(turn, changed, closed)
+      recorded.push(waiting)
+      await record(waiting)
       const what = blows[turn % blows.length]
       const drop = turn % 2 ? 'after' : 'before'
       await faults()
-      const times = what === 'some answers are lost' ? 3 : undefined
+      const times = what === 'some answers are lost' ? 8 : undefined
       const page = await startUnder((turn * 8) % requests, { path: '*', drop, times })
       const home = homeShows(page).catch(() => undefined)
       if (what === 'the phone is switched off') {
@@ -119,7 +124,7 @@ test.each(Array.from({ length: count }, (_, index) => index + 1))(
       await home
     }
     await quietStart()
-    await expectEachOnce(waiting)
+    await expectEachOnce(together(recorded))
   },
 )
 

@@ -70,3 +70,9 @@ export function waitingExpenses(series: number, known: Expense[], closed: Expens
     pictures: [single, ...pages].map((name, index) => ({ name, size: 1000 + 10 * series + index })),
   }
 }
+
+export const together = (recorded: Waiting[]): Waiting => ({
+  toSend: recorded.flatMap(({ toSend }) => toSend),
+  heldBack: recorded.flatMap(({ heldBack }) => heldBack),
+  pictures: recorded.flatMap(({ pictures }) => pictures),
+})
