@@ -23,8 +23,8 @@ export default mergeConfig(
         },
         {
           extends: true,
-          // Packages that only tests or later steps load are prepared too: one found on the way reloads the page.
-          optimizeDeps: { entries: ['src/**/*.ts'] },
+          // All packages are prepared anew before the first test: one found on the way reloads the page.
+          optimizeDeps: { entries: ['src/**/*.ts'], force: true },
           test: {
             name: 'page',
             include: ['src/**/*.browser.test.ts'],
