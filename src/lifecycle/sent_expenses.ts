@@ -1,5 +1,6 @@
 import groupBy from 'lodash-es/groupBy'
 import pick from 'lodash-es/pick'
+import unionBy from 'lodash-es/unionBy'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
@@ -15,15 +16,16 @@ const traits = ['type_id', 'date', 'amount', 'category_id', 'cif', 'local_path']
 type Sent = Pick<Expense, '_id' | (typeof traits)[number]>
 
 /** Before they are sent: an app that is closed on the way has to know it at the next start. */
-export async function noteSent(expenses: Expense[], onPhone: Expense[]): Promise<void> {
-  const local = new Set(onPhone.filter(isLocal).map(({ _id }) => _id))
+export async function noteSent(expenses: Expense[]): Promise<void> {
   const sent: Sent[] = expenses.filter(isLocal).map((expense) => pick(expense, ['_id', ...traits]))
-  for (const { _id } of sent) local.delete(_id)
-  await file_manager.changeJSONInFile<Sent>(
-    file,
-    (before) => [...before.filter(({ _id }) => local.has(_id)), ...sent],
-    null,
-  )
+  if (sent.length > 0) await file_manager.changeJSONInFile<Sent>(file, (before) => unionBy(sent, before, '_id'), null)
+}
+
+/** What became of them is known. */
+export async function forgetSent(expenses: Expense[]): Promise<void> {
+  const ids = new Set(expenses.filter(isLocal).map(({ _id }) => _id))
+  if (ids.size > 0)
+    await file_manager.changeJSONInFile<Sent>(file, (sent) => sent.filter(({ _id }) => !ids.has(_id)), null)
 }
 
 /** Whether an expense was sent before and still has no id of the server's. */

@@ -12,7 +12,7 @@ import { type Answer, apiProvider, type RequestFailure } from '../core/requests/
 import { socket } from '../core/socket'
 import { expenseModel } from '../core/state_models'
 import { runDownloads } from './downloads'
-import { isAnswerMissing, noteSent } from './sent_expenses'
+import { forgetSent, isAnswerMissing, noteSent } from './sent_expenses'
 import { sessionAtWork } from './session_at_work'
 import { runSteps } from './steps'
 import { changeExpense, chooseUploads, isLocal, storedAs } from './unsent_expenses'
@@ -29,29 +29,31 @@ const withAlerts = (): string =>
 
 /** Sends all expenses that were made or changed offline, but those of closed reports. */
 export async function uploadWaitingExpenses(): Promise<void> {
-  // They come back with the ids that the server has given them.
-  if (await isAnswerMissing(await readList('tickets'))) await runDownloads('synchronization', true)
-
-  const onPhone = await readList<Expense>('tickets')
-  const { toSend } = await chooseUploads(onPhone)
-  if (toSend.length === 0) return
-  await noteSent(toSend, onPhone)
   const session = sessionAtWork()
   const send: Send = (...request) => {
     if (sessionAtWork() !== session) throw new Error('The session has ended')
     return sendExpense(...request)
   }
+  // They come back with the ids that the server has given them.
+  if (await isAnswerMissing(await readList('tickets'))) await runDownloads('synchronization', true)
+
+  const { toSend } = await chooseUploads(await readList('tickets'))
+  await noteSent(toSend)
+  const answered: Expense[] = []
+  const go = async (expense: Expense) => {
+    if (await upload(expense, send)) answered.push(expense)
+  }
   const [withPicture, others] = partition(toSend, ({ local_path, remote_path }) => local_path && !remote_path)
-  await Promise.all([...others.map((expense) => upload(expense, send)), uploadOneByOne(withPicture, send)])
+  // Side by side on a slow line, every picture would run out of time, again and again.
+  const oneByOne = async () => {
+    for (const expense of withPicture) await go(expense)
+  }
+  await Promise.all([...others.map(go), oneByOne()])
+  await forgetSent(answered)
 }
 
-/** Side by side on a slow line, every picture would run out of time, again and again. */
-async function uploadOneByOne(expenses: Expense[], send: Send): Promise<void> {
-  for (const expense of expenses) await upload(expense, send)
-}
-
-/** A failed upload stays on the phone, for the next time. */
-async function upload(expense: Expense, send: Send): Promise<void> {
+/** False when nobody knows whether the server has it. A failed upload stays on the phone, for the next time. */
+async function upload(expense: Expense, send: Send): Promise<boolean> {
   try {
     const stored = await uploadExpense(expense, send)
     await changeExpense([expense._id, stored._id], (current) => {
@@ -59,8 +61,11 @@ async function upload(expense: Expense, send: Send): Promise<void> {
       const edited = storedAs(current, stored)
       return isSameContent(current, expense) ? stored : edited
     })
+    return true
   } catch (error) {
     logError(error, 'EXPENSE_UPLOAD_ERROR')
+    const { status = 0 } = (error ?? {}) as Partial<RequestFailure>
+    return status >= 400 && status < 500
   }
 }
 
