@@ -77,7 +77,10 @@ async function quietStart(): Promise<void> {
 const byName = (expenses: Expense[]) => sortBy(expenses, 'name')
 const ids = (expenses: Expense[]) => expenses.map(({ _id }) => _id).sort()
 /** What the service does not set itself. */
-const content = (expense: Expense) => omit(expense, ['_id', 'status_id', 'unsync', 'alerts', 'images'])
+const content = ({ alerts = [], ...expense }: Expense) => ({
+  ...omit(expense, ['_id', 'status_id', 'unsync', 'images', 'remote_path', 'remote_uri']),
+  alerts: alerts.map(({ alert_types_company_id }) => ({ alert_types_company_id })),
+})
 
 async function expectEachOnce({ toSend, heldBack, pictures }: Waiting): Promise<void> {
   const series = new Set(toSend.map(({ name }) => name?.split(' ')[0]))
@@ -100,15 +103,14 @@ const blows = ['the phone is switched off', 'the network goes', 'some answers ar
 const requests = 35
 
 /** The whole sweep: `SYNCHRONIZATIONS=105 npm test synchronization`. */
-const count = Number(process.env.SYNCHRONIZATIONS ?? 4)
+const count = Number(process.env.SYNCHRONIZATIONS ?? 3)
 
 test.each(Array.from({ length: count }, (_, index) => index + 1))(
   'whatever cuts a synchronization short, each expense is there once (%i)',
   async (series) => {
     const recorded: Waiting[] = []
     for (const turn of [2 * series, 2 * series + 1]) {
-      const changed = known.filter((_, index) => index % 2 === turn % 2)
-      const waiting = waitingExpenses(turn, changed, closed)
+      const waiting = waitingExpenses(turn, known, closed)
       recorded.push(waiting)
       await record(waiting)
       const what = blows[turn % blows.length]

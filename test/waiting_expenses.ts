@@ -28,6 +28,7 @@ const base = {
  * names begin with the series, which tells them from those of other times.
  */
 export function waitingExpenses(series: number, known: Expense[], closed: Expense): Waiting {
+  const rule = { alert_types_company_id: 91, alert_types_id: 2, company_id: 11, level_id: 1 }
   const start = Date.UTC(2020, 0, series, 8)
   const time = (minute: number) => new Date(start + minute * 60_000).toISOString().slice(0, 19).replace('T', ' ')
   const name = (what: string) => `${series} ${what}`
@@ -47,6 +48,7 @@ export function waitingExpenses(series: number, known: Expense[], closed: Expens
   })
 
   const single = `${series}.jpg`
+  const added = `${series}-added.jpg`
   const pages = [0, 1, 2].map((page) => `${series}_${page}.jpg`)
   const stored = (file: string) => `file:///${file}`
   return {
@@ -58,16 +60,19 @@ export function waitingExpenses(series: number, known: Expense[], closed: Expens
       made('drive', 10, { type_id: 2, category_id: 0, distance: 12.5, unit_price: 0.26 }),
       made('drive back', 11, { type_id: 2, category_id: 0, distance: 12.5, unit_price: 0.26 }),
       made('allowance', 12, { type_id: 4, category_id: 202 }),
-      made('picture', 13, { local_path: stored(single) }),
+      made('picture', 13, { local_path: stored(single), alerts: [{ ...rule, id: `localId_${series}`, active: true }] }),
       made('pictures', 14, {
         local_path: stored(pages[0]!),
         images: pages.map((page) => ({ local_path: stored(page) })),
       }),
-      ...known.map(changed),
+      ...known
+        .filter((_, index) => index % 2 === series % 2)
+        .map(changed)
+        .map((expense, index) => (index > 0 ? expense : { ...expense, local_path: stored(added), remote_path: null })),
     ],
     heldBack: [made('too late', 15, { report_id: closed.report_id })],
     dropped: [changed(closed, known.length)],
-    pictures: [single, ...pages].map((name, index) => ({ name, size: 1000 + 10 * series + index })),
+    pictures: [added, single, ...pages].map((name, index) => ({ name, size: 1000 + 10 * series + index })),
   }
 }
 
