@@ -8,8 +8,8 @@ import type { Expense } from '../core/records/expense'
 import type { Answer } from '../core/requests/api_provider'
 import { App } from '../core/requests/older_requests'
 import { settingsRepository } from '../core/settings'
-import { adoptLostAnswers } from '../lifecycle/sent_expenses'
-import { chooseUploads, isLocal } from '../lifecycle/unsent_expenses'
+import { adoptLostAnswers, readSent } from '../lifecycle/sent_expenses'
+import { closedReportTest, isLocal } from '../lifecycle/unsent_expenses'
 
 /**
  * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever
@@ -20,16 +20,17 @@ export async function downloadExpenses(): Promise<Expense[]> {
   const list = file_manager.getFileName('tickets')
   const before = await knownIds()
   const onServer = await expensesOnServer()
+  const [sent, isTooLate] = await Promise.all([readSent(), closedReportTest()])
   // Another session has begun meanwhile: this answer is none of its business.
   if (file_manager.getFileName('tickets') !== list) throw new Error('The session has ended')
 
-  return file_manager.changeJSONInFile<Expense>('tickets', async (list) => {
+  return file_manager.changeJSONInFile<Expense>('tickets', (list) => {
     const now = new Set(list.map(({ _id }) => _id))
     const stillThere = onServer.filter(({ _id }) => now.has(_id) || !before.has(_id))
-    const current = await adoptLostAnswers(list, stillThere)
-    const { toSend, heldBack } = await chooseUploads(current)
+    const current = adoptLostAnswers(sent, list, stillThere)
+    const waiting = current.filter((expense) => expense.unsync === true && (isLocal(expense) || !isTooLate(expense)))
     const added = current.filter(({ _id }) => !before.has(_id))
-    return unite([...toSend, ...heldBack.filter(isLocal)], stillThere, added)
+    return unite(waiting, stillThere, added)
   })
 }
 

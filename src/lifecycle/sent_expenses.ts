@@ -13,7 +13,7 @@ import { isLocal, storedAs } from './unsent_expenses'
 const file = 'sent-expenses'
 
 const traits = ['type_id', 'date', 'amount', 'category_id', 'cif', 'local_path'] as const
-type Sent = Pick<Expense, '_id' | (typeof traits)[number]>
+export type Sent = Pick<Expense, '_id' | (typeof traits)[number]>
 
 /** Before they are sent: an app that is closed on the way has to know it at the next start. */
 export async function noteSent(expenses: Expense[]): Promise<void> {
@@ -28,27 +28,28 @@ export async function forgetSent(expenses: Expense[]): Promise<void> {
     await file_manager.changeJSONInFile<Sent>(file, (sent) => sent.filter(({ _id }) => !ids.has(_id)), null)
 }
 
+export const readSent = (): Promise<Sent[]> => readList(file)
+
 /** Whether an expense was sent before and still has no id of the server's. */
-export async function isAnswerMissing(onPhone: Expense[]): Promise<boolean> {
-  const sent = new Set((await readList<Sent>(file)).map(({ _id }) => _id))
-  return onPhone.some(({ _id }) => sent.has(_id))
+export function isAnswerMissing(sent: Sent[], onPhone: Expense[]): boolean {
+  const ids = new Set(sent.map(({ _id }) => _id))
+  return onPhone.some(({ _id }) => ids.has(_id))
 }
 
 /**
  * Gives expenses whose answer was lost the ids that the server has given them: a record there that the phone doesn't
  * know, and that is like the one sent.
  */
-export async function adoptLostAnswers(onPhone: Expense[], onServer: Expense[]): Promise<Expense[]> {
-  const sent = new Map((await readList<Sent>(file)).map((expense) => [expense._id, expense]))
-  if (!onPhone.some(({ _id }) => sent.has(_id))) return onPhone
+export function adoptLostAnswers(sent: Sent[], onPhone: Expense[], onServer: Expense[]): Expense[] {
+  if (!isAnswerMissing(sent, onPhone)) return onPhone
+  const asSent = new Map(sent.map((expense) => [expense._id, likeness(expense)]))
   const known = new Set(onPhone.map(({ _id }) => _id))
   const unknown = groupBy(
     onServer.filter(({ _id }) => !known.has(_id)),
     likeness,
   )
   return onPhone.map((expense) => {
-    const asSent = sent.get(expense._id)
-    const stored = asSent && unknown[likeness(asSent)]?.shift()
+    const stored = unknown[asSent.get(expense._id) ?? '']?.shift()
     return stored ? storedAs(expense, stored) : expense
   })
 }

@@ -1,12 +1,12 @@
 import dayjs from 'dayjs'
 import utc from 'dayjs/plugin/utc'
 import { globalConfig } from '../core/config/global'
-import { getCurrentUser } from '../core/current_user'
+import { getCurrentUser, isDelegatedSession } from '../core/current_user'
 import { DeviceProvider } from '../core/device_provider'
 import { file_manager } from '../core/files/file_manager'
 import { security_manager } from '../core/files/security_manager'
 import { logError, overrideConsoleLog } from '../core/logging'
-import { logout } from '../core/requests/session_sockets'
+import { delegatedLogout, logout } from '../core/requests/session_sockets'
 import { getStringFromLocalstorage, loadKeyValues } from '../core/storage'
 import { registerHashChangeEvent } from '../navigation/address_hash'
 import { androidBackButtonController } from '../navigation/back_button'
@@ -103,6 +103,8 @@ async function chooseFirstScreen(): Promise<void> {
   const token = getStringFromLocalstorage('token')
   const user = getCurrentUser()
   if (!token || user?.status_id !== REGISTERED) {
+    // The app was closed on the way into a colleague's session: the own one is still there.
+    if (isDelegatedSession() && (await hasOwnSessionBack())) return
     const isWaitingForCode =
       getStringFromLocalstorage('auth2fa_temporary_token') && getStringFromLocalstorage('auth2fa_username')
     await open(isWaitingForCode ? 'two_factor' : 'login')
@@ -123,6 +125,12 @@ async function chooseFirstScreen(): Promise<void> {
     logError(error, 'checking entities and categories file')
   }
 }
+
+const hasOwnSessionBack = (): Promise<boolean> =>
+  delegatedLogout().then(
+    () => true,
+    () => false,
+  )
 
 function wasSynchronizedThisWeek(): boolean {
   const last = dayjs.utc(getStringFromLocalstorage('last_sync_at'))

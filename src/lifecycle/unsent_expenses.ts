@@ -11,21 +11,15 @@ export const isLocal = ({ _id }: Pick<Expense, '_id'>): boolean => _id.startsWit
 
 const OPEN = 0
 
-/** The reports that take no change any more, or whose status nobody knows. */
-async function closedReports(): Promise<Set<unknown>> {
-  if (settingsRepository.getSettings('skip_filter_unsync_expenses_if_report_is_not_open')) return new Set()
+/** Tells whether the report of an expense takes no changes any more, or has a status that nobody knows. */
+export async function closedReportTest(): Promise<(expense: Expense) => boolean> {
+  if (settingsRepository.getSettings('skip_filter_unsync_expenses_if_report_is_not_open')) return () => false
   const statuses = getJSONFromLocalStorage<ReportStatus[]>('report-statuses', [])
   const isOpen = ({ status_id }: Report) =>
     !status_id || Number(statuses.find(({ id }) => id === Number(status_id))?.type_id) === OPEN
-  return new Set((await readList<Report>('reports')).filter((report) => !isOpen(report)).map(({ id }) => id))
-}
-
-/** Parts the waiting expenses into those to send and those whose report is no longer open. */
-export async function chooseUploads(expenses: Expense[]): Promise<{ toSend: Expense[]; heldBack: Expense[] }> {
-  const waiting = expenses.filter(({ unsync }) => unsync === true)
-  const closed = waiting.length > 0 ? await closedReports() : new Set()
-  const isHeldBack = ({ report_id }: Expense) => closed.has(report_id)
-  return { toSend: waiting.filter((expense) => !isHeldBack(expense)), heldBack: waiting.filter(isHeldBack) }
+  const reports = await readList<Report>('reports')
+  const closed = new Set<unknown>(reports.filter((report) => !isOpen(report)).map(({ id }) => id))
+  return ({ report_id }) => closed.has(report_id)
 }
 
 /** What the server has named new expenses since the app started. */

@@ -12,10 +12,10 @@ import { type Answer, apiProvider, type RequestFailure } from '../core/requests/
 import { socket } from '../core/socket'
 import { expenseModel } from '../core/state_models'
 import { runDownloads } from './downloads'
-import { forgetSent, isAnswerMissing, noteSent } from './sent_expenses'
+import { forgetSent, isAnswerMissing, noteSent, readSent } from './sent_expenses'
 import { sessionAtWork } from './session_at_work'
 import { runSteps } from './steps'
-import { changeExpense, chooseUploads, isLocal, storedAs } from './unsent_expenses'
+import { changeExpense, closedReportTest, isLocal, storedAs } from './unsent_expenses'
 
 /** Has a document signed that holds these pictures. */
 export const signPictures = socket<(pictures: Blob[], documentName: string) => unknown>(() => undefined)
@@ -35,9 +35,11 @@ export async function uploadWaitingExpenses(): Promise<void> {
     return sendExpense(...request)
   }
   // They come back with the ids that the server has given them.
-  if (await isAnswerMissing(await readList('tickets'))) await runDownloads('synchronization', true)
+  if (isAnswerMissing(await readSent(), await readList('tickets'))) await runDownloads('synchronization', true)
 
-  const { toSend } = await chooseUploads(await readList('tickets'))
+  const isTooLate = await closedReportTest()
+  const onPhone = await readList<Expense>('tickets')
+  const toSend = onPhone.filter((expense) => expense.unsync === true && !isTooLate(expense))
   await noteSent(toSend)
   const answered: Expense[] = []
   const go = async (expense: Expense) => {
