@@ -74,9 +74,10 @@ export function showMonth(slide: HTMLElement, index: number, context: Context): 
   if (!container || container.dataset.month === month) return
   try {
     const [first, rest] = inTwoParts(listOfMonth(month, index, context))
+    // Before the rows are new: after that, it would have to wait for their layout.
+    page.scrollTop = 0
     loadPartialTemplate('list_of_tickets', container, first)
     container.dataset.month = month
-    page.scrollTop = 0
     completeMonth(container, rest)
   } catch (error) {
     logError(error, FAILED)
