@@ -58,6 +58,21 @@ test('a month that is tapped takes the place of the one before', async () => {
   expect(document.querySelector('.month.font-size-l')?.getAttribute('data-from')).toBe('2023-12-01')
 })
 
+test('a long month that is left and chosen again at once shows each expense once', async () => {
+  const days = Array.from({ length: 30 }, (_, index) => `2024-03-${String(30 - index).padStart(2, '0')}`)
+  await file_manager.writeJSONInFile('tickets', [
+    ...days.map((day) => expense(day, `${day} 12:00:00`)),
+    expense('february', '2024-02-01 00:00:00'),
+  ])
+  await home(undefined, [], 0)
+  await expect.poll(() => document.querySelector('.months.swiper-initialized')).not.toBeNull()
+  const [february, march] = document.querySelectorAll<HTMLElement>('.month')
+  for (const month of [march, february, march]) month?.click()
+  await expect.poll(rows).toHaveLength(30)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(rows()).toEqual(days)
+})
+
 test('filters that leave nothing say so for their kind', async () => {
   await home(undefined, [{ name: 'type', value: [2] }])
   expect(document.querySelector('.empty-list h2')?.classList).toContain('lang-no-km')
