@@ -84,7 +84,7 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     openParkedLink()
   } catch (error) {
     logError(error, `HOME_ERROR_${step}`)
-    await showFailure()
+    if (load === loads) await showFailure()
   }
   app_history.executePendingNotificationAction()
 }
