@@ -7,6 +7,7 @@ export interface Fault {
   body?: unknown
   /** Milliseconds before the answer leaves. */
   delay?: number
+  /** Cuts the line before the request takes effect, or after it has. */
   drop?: 'before' | 'after'
   /** How often; without it, until the faults are replaced. */
   times?: number

@@ -1,19 +1,9 @@
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core'
 import { type PreviewServer, preview } from 'vite'
+import type { Fault } from '../sandbox/faults.ts'
 import type { store } from './phone_store'
 
 export type Stores = typeof store
-
-export interface Fault {
-  method?: string
-  path: string
-  status?: number
-  body?: unknown
-  delay?: number
-  /** Cuts the line "before" the request takes effect, or "after" it has. */
-  drop?: 'before' | 'after'
-  times?: number
-}
 
 /** The sandbox's doors. */
 export interface Sandbox {

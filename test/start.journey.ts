@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import type { Fault } from '../sandbox/faults.ts'
 import type { User } from '../src/core/records/user'
-import { type Fault, openPhone, type Phone } from './app'
+import { openPhone, type Phone } from './app'
 import { homeShows, logIn, loginShows, tap } from './log_in'
 
 let phone: Phone

@@ -1,8 +1,9 @@
 import { omit, sortBy } from 'lodash-es'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Fault } from '../sandbox/faults.ts'
 import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
-import { type Fault, openPhone, type Phone } from './app'
+import { openPhone, type Phone } from './app'
 import { homeShows, logIn, loginShows } from './log_in'
 import { together, type Waiting, waitingExpenses } from './waiting_expenses'
 
