@@ -149,3 +149,33 @@ test('whoever cannot get into a colleague’s session, or out of it, has their o
   await comeBack()
   await expense('Taxi propio').waitFor()
 })
+
+const openBoth = async () => {
+  await phone.sandbox.reset({ expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau')] })
+  await logIn(phone.page, 'lucia')
+  await tap(phone.page, 'Entendido')
+}
+
+test.each(['/api/me/lastSync', '/api/expenses'])(
+  'a colleague’s session that the service refuses at %s gives way to the own one',
+  async (path) => {
+    await openBoth()
+    await actForPau()
+    await expense('Taxi de Pau').waitFor()
+    await phone.sandbox.reset({ changed: { [people.pau]: '2999-01-01 00:00:00' } })
+    await phone.sandbox.faults([{ path, status: 401, times: 1 }])
+    await phone.restart()
+    await expense('Taxi propio').waitFor()
+    await expectNone('Taxi de Pau')
+  },
+)
+
+test('an app that is closed on the way into a colleague’s session opens with the own one', async () => {
+  await openBoth()
+  await phone.sandbox.faults([{ path: '/api/me', delay: 5000, times: 1 }])
+  const asked = phone.page.waitForRequest((request) => request.url().includes('/api/me'))
+  await actForPau()
+  await asked
+  await phone.restart()
+  await expense('Taxi propio').waitFor()
+})
