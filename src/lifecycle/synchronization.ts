@@ -68,7 +68,8 @@ export class SyncController {
 
   /**
    * Uploads what waits on the phone and downloads everything else. `auto`: the app has started it, and it ends at home.
-   * One follows the other: two at once would send the same expenses twice. It never rejects.
+   * One follows the other: two at once would send the same expenses twice. So nothing that is part of one may wait for
+   * the next. It never rejects.
    */
   async synchronize(auto?: boolean, sameUser?: boolean | string, syncOnlyExpenses?: boolean): Promise<void> {
     const end = await inTurn('synchronization', () =>
