@@ -25,6 +25,12 @@ test('reads and changes of one list, all at once, lose nothing', async () => {
   expect(await file_manager.readJSONFromFile('tickets')).toEqual(records(30))
 })
 
+test('texts come back as they were', async () => {
+  const names = ['Café 5 €', '领収书 "\\u20ac"\n', '🧾']
+  await file_manager.writeJSONInFile('tickets', names, null)
+  expect(await file_manager.readJSONFromFile('tickets')).toEqual(names)
+})
+
 test('a list changed on two pages keeps what both have added', async () => {
   await saved()
   const page = openPage()
