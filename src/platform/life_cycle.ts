@@ -20,20 +20,14 @@ const backSteps = 20
 export function onBackButton(listener: (event: Event) => void): void {
   const step = (): number => history.state?.backStep ?? 0
   let last = step()
-  const add = () => {
-    history.pushState({ backStep: step() + 1 }, '')
+  const fill = (steps = backSteps) => {
+    while (step() < steps) history.pushState({ backStep: step() + 1 }, '')
     last = step()
   }
-  const fill = () => {
-    while (step() < backSteps) add()
-  }
-  // All at once they would hold up the first screen of a slow phone.
-  const fillIdly = (idle: IdleDeadline) => {
-    while (step() < backSteps && idle.timeRemaining() > 0) add()
-    if (step() < backSteps) requestIdleCallback(fillIdly)
-  }
-  requestIdleCallback(fillIdly)
-  document.addEventListener('click', fill, true)
+  // One serves the first press; all of them would hold up the first screen of a slow phone.
+  fill(1)
+  setTimeout(() => requestIdleCallback(() => fill()), 5000)
+  document.addEventListener('click', () => fill(), true)
   window.addEventListener('popstate', (event) => {
     const isBack = step() < last
     last = step()
