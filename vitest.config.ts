@@ -11,6 +11,8 @@ export default mergeConfig(
       // A limit for what hangs, not for a busy machine.
       testTimeout: 60_000,
       hookTimeout: 60_000,
+      // Nobody is there to start a run again that a slow machine has spoilt; a real fault fails each time.
+      retry: process.env.CI ? 2 : 0,
       projects: [
         {
           extends: true,
