@@ -13,49 +13,58 @@ async function logIn(phone) {
   await page.close()
 }
 
-/** Runs in the page: chooses a month, 1 for the newest; the time until its rows are painted. */
-function chooseMonth(number) {
-  return new Promise((resolve) => {
-    const slide = [...document.querySelectorAll('.months [data-from]')].at(-number)
-    const start = performance.now()
-    new MutationObserver((_, observer) => {
-      observer.disconnect()
-      requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
-    }).observe(document.querySelector('#list_of_tickets'), { childList: true })
-    slide.click()
-  })
+/** Runs in the page: notes how long after each event of a tap its effect was painted. */
+function noteTaps() {
+  window.taps = []
+  new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) window.taps.push(duration)
+  }).observe({ type: 'event', durationThreshold: 16 })
 }
 
-/** Runs in the page: takes the rows out of the list, and tells whose they were. */
-function takeRows() {
-  const list = document.querySelector('#list_of_tickets')
-  return [document.querySelector('.months .swiper-slide-active').dataset.from.slice(0, 7), list.innerHTML]
+/** Runs in the page: the rows that the next month begins with; those out of sight follow later. */
+const nextRows = () =>
+  new Promise((resolve) => {
+    const list = document.querySelector('#list_of_tickets')
+    new MutationObserver((_, observer) => {
+      observer.disconnect()
+      resolve(list.innerHTML)
+    }).observe(list, { childList: true })
+  })
+
+/** Taps a month, 1 for the newest; the time until its rows are painted. */
+async function chooseMonth(page, number) {
+  // A page behind another one waits up to a second for its next frame.
+  await page.bringToFront()
+  await page.evaluate('taps.length = 0')
+  await page.locator('.months [data-from]').nth(-number).tap()
+  await page.waitForFunction('taps.length > 0')
+  // Until the month is complete and the carousel stands still.
+  await page.waitForTimeout(1000)
+  return page.evaluate('Math.max(...taps)')
 }
 
 /** Home after a login, and the bare page that shows the same. */
 export async function openHome(phone) {
-  await logIn(phone)
-  const { page } = await phone.open('/', rows)
-  await page.waitForSelector('.months .swiper-slide-active')
   const known = { rows: {} }
+  const open = async (side) => {
+    const opened = await (side === 'app' ? phone.open('/', rows) : phone.open('/bench/home.html', rows, known))
+    await opened.page.evaluate(noteTaps)
+    return opened
+  }
+
+  await logIn(phone)
+  const { page } = await open('app')
+  await page.waitForSelector('.months .swiper-slide-active')
   for (const number of [2, 1]) {
-    await page.evaluate(chooseMonth, number)
-    const [month, markup] = await page.evaluate(takeRows)
-    known.rows[month] = markup
+    const markup = page.evaluate(nextRows)
+    await chooseMonth(page, number)
+    const month = await page.locator('.months [data-from]').nth(-number).getAttribute('data-from')
+    known.rows[month.slice(0, 7)] = await markup
   }
   known.screen = await page.evaluate(() => {
     document.querySelector('#list_of_tickets').replaceChildren()
     return document.querySelector('.global-content').innerHTML
   })
   await page.close()
-
-  const open = (side) => (side === 'app' ? phone.open('/', rows) : phone.open('/bench/home.html', rows, known))
-  return {
-    open,
-    async chooseMonth(page, number) {
-      // A page behind another one waits up to a second for its next frame.
-      await page.bringToFront()
-      return page.evaluate(chooseMonth, number)
-    },
-  }
+  return { open, chooseMonth }
 }
