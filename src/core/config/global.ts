@@ -40,8 +40,6 @@ export const globalConfig = {
     /** Header and footer by screen; each screen registers its own rows. */
     header: { default: 'default:slide' } as Record<string, string>,
     footer: { default: 'none' } as Record<string, string>,
-    datepicker_showing: false,
-    timepicker_showing: false,
   },
   languages: {
     default: 'es',
