@@ -16,6 +16,7 @@ let inSession = false
 export const keyValues = {
   getItem: (key: string): string | null => values.get(key) ?? null,
   setItem(key: string, value: string): void {
+    if (values.get(key) === String(value)) return
     values.set(key, String(value))
     keep(key)
   },
