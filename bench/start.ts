@@ -2,14 +2,17 @@ import { openRecords } from './records'
 
 /**
  * A page that loads what the app loads before its first screen, and shows markup that it was given. The app's scripts
- * run here too, but their start waits for ever: the first thing that it asks for, the database, never opens for it.
+ * run here too, but their start waits for ever: what it asks for first, texts and the database, never comes.
  */
 declare const known: { screen: string }
 
-const open = indexedDB.open
+const { fetch } = window
+const { open } = indexedDB
+window.fetch = () => new Promise(() => undefined)
 indexedDB.open = () => new EventTarget() as IDBOpenDBRequest
 await import(/* @vite-ignore */ document.querySelector<HTMLLinkElement>('#app')!.href)
 indexedDB.open = open
+window.fetch = fetch
 
 const json = async (path: string) => (await fetch(path)).json()
 await Promise.all([

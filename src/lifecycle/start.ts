@@ -17,7 +17,7 @@ import { feedbackModal } from '../navigation/modals'
 import { device } from '../platform/device'
 import { onBackButton, onDeviceReady, onResume } from '../platform/life_cycle'
 import { onLink } from '../platform/url_scheme'
-import { getLocalizedString, localize, setLocalizedTexts } from '../ui/localization'
+import { getLocalizedString, localize, readTextsAhead, setLocalizedTexts } from '../ui/localization'
 import { isAccountOnPhone } from './account_data'
 import { openPushMessage } from './first_screen'
 import { initializeStatusBar, removeSplash, showKeyboardOnAndroid } from './phone_bars'
@@ -47,6 +47,7 @@ export async function start(): Promise<void> {
 
 async function ready(): Promise<void> {
   globalConfig.is_ondeviceready_executing = true
+  readTextsAhead()
   bindEvents()
   initializeStatusBar()
   let hasFileAccess = true
@@ -86,17 +87,24 @@ async function initApp(): Promise<boolean> {
   }
   globalConfig.initialMode = globalConfig.mode
   if (!globalConfig.web) onLink(handleOpenURL)
+  const [hasFileAccess] = await Promise.all([isStorageOpen && openFiles(), showTexts()])
+  if (isStorageOpen) await runSteps('start')
+  return hasFileAccess
+}
+
+async function openFiles(): Promise<boolean> {
+  security_manager.initialize()
+  const hasFileAccess = await file_manager.initialize()
+  await runSteps('filesReady')
+  return hasFileAccess
+}
+
+async function showTexts(): Promise<void> {
   try {
     setLocalizedTexts(await localize())
   } catch (error) {
     logError(error, 'main.start')
   }
-  if (!isStorageOpen) return false
-  await runSteps('start')
-  security_manager.initialize()
-  const hasFileAccess = await file_manager.initialize()
-  await runSteps('filesReady')
-  return hasFileAccess
 }
 
 async function chooseFirstScreen(): Promise<void> {

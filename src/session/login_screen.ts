@@ -5,7 +5,7 @@ import { setStatusBar } from '../lifecycle/phone_bars'
 import { app_history } from '../navigation/history'
 import { feedbackModal } from '../navigation/modals'
 import { beforeLoadTemplate } from '../navigation/screen_loader'
-import { changeCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
+import { changeCurrentLanguage, getCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
 import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { closeSession } from './session_store'
@@ -15,8 +15,9 @@ export async function login(animation?: string, callback?: () => unknown): Promi
   await closeSession()
   loader('hide')
   appStatusManager.resetStatus()
-  if (!getCurrentUser()) {
-    changeCurrentLanguage(getUserDeviceLanguage()).catch((error) => logError(error, 'LOGIN_ERROR'))
+  const language = getUserDeviceLanguage()
+  if (!getCurrentUser() && language !== getCurrentLanguage()) {
+    changeCurrentLanguage(language).catch((error) => logError(error, 'LOGIN_ERROR'))
   }
   try {
     // Also a dialog that is still coming in: it was answered before it had settled.

@@ -1,5 +1,5 @@
 import { kebabCase } from 'lodash-es'
-import { readAppFile } from '../core/app_files'
+import { readAhead, readAppFile } from '../core/app_files'
 import { globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { getJSONFromLocalStorage, keyValues, saveJSONInLocalStorage } from '../core/storage'
@@ -17,6 +17,12 @@ export interface Language {
 
 const { languages } = globalConfig
 
+/** Begins to read the texts before anybody can know the language: nearly always it is the phone's. */
+export function readTextsAhead(): void {
+  readAhead(languages.uris.available_languages)
+  readAhead(dictionaryOf(getUserDeviceLanguage()))
+}
+
 /** Chooses the language at the start and loads its dictionary: the user's, the company's, the last one, Spanish. */
 export async function localize(): Promise<Text[]> {
   const user = getCurrentUser()
@@ -28,7 +34,7 @@ export async function localize(): Promise<Text[]> {
     'av_langs',
   )
   const dictionary = texts ?? (await getDictionary(code, available))
-  saveJSONInLocalStorage(dictionary, 'dictionary')
+  storeTexts(dictionary)
   return dictionary
 }
 
@@ -44,8 +50,10 @@ export const getAvailableLanguages = (): Promise<Language[]> => readAppFile(lang
 export function getDictionary(lang?: string, available: (string | Language)[] = []): Promise<Text[]> {
   const isAvailable = available.some((language) => (typeof language === 'string' ? language : language.code) === lang)
   const code = isAvailable && lang ? lang : getUserDeviceLanguage()
-  return readAppFile(languages.uris.dictionaries.replace('code', code))
+  return readAppFile(dictionaryOf(code))
 }
+
+const dictionaryOf = (code: string): string => languages.uris.dictionaries.replace('code', code)
 
 export const getCurrentLanguage = (): string => keyValues.getItem('current_lang') || languages.default
 
@@ -65,14 +73,14 @@ export async function changeCurrentLanguage(code: string): Promise<boolean> {
   await useLanguage(code)
   const dictionary = await getDictionary(code, [code])
   if (code !== getCurrentLanguage()) return false
-  saveJSONInLocalStorage(dictionary, 'dictionary')
+  storeTexts(dictionary)
   setLocalizedTexts(dictionary)
   return true
 }
 
 /** Re-translates what the page shows: the elements "tag-lang", by the key among their classes. */
 export function setLocalizedTexts(dictionary: Text[]): void {
-  const texts = new Map(dictionary.map(({ key, value }) => [key, value]))
+  const texts = byKey(dictionary)
   for (const element of document.body.querySelectorAll<HTMLElement>('.tag-lang')) {
     const key = [...element.classList].findLast((name) => texts.has(name))
     if (key) translate(element, key, texts.get(key)!)
@@ -92,21 +100,31 @@ function translate(element: HTMLElement, key: string, text: string): void {
     if (key === 'lang-contact-support' && value && valueLangTranslationKey) {
       element.dataset.value = getLocalizedString(valueLangTranslationKey)
     }
-    element.innerHTML = text
+    setText(element, text)
   }
+}
+
+/** Few texts have markup, and looking for it takes the browser longer than this. */
+function setText(element: HTMLElement, text: string): void {
+  if (/[<&]/.test(text)) element.innerHTML = text
+  else element.textContent = text
 }
 
 let parsed: { text: string | null; values: Map<string, string> } = { text: null, values: new Map() }
 
+function storeTexts(dictionary: Text[]): void {
+  saveJSONInLocalStorage(dictionary, 'dictionary')
+  parsed = { text: keyValues.getItem('dictionary'), values: byKey(dictionary) }
+}
+
 /** The stored dictionary, parsed anew only when another text is stored. */
 function storedTexts(): Map<string, string> {
   const text = keyValues.getItem('dictionary')
-  if (parsed.text !== text) {
-    const dictionary = getJSONFromLocalStorage<Text[]>('dictionary', [])
-    parsed = { text, values: new Map(dictionary.map(({ key, value }) => [key, value])) }
-  }
+  if (parsed.text !== text) parsed = { text, values: byKey(getJSONFromLocalStorage<Text[]>('dictionary', [])) }
   return parsed.values
 }
+
+const byKey = (dictionary: Text[]) => new Map(dictionary.map(({ key, value }) => [key, value]))
 
 /** The text of a key, else the fallback; "{name}" in it becomes the parameter of that name. */
 export function getLocalizedString(key: string, fallback = '', params: Record<string, unknown> = {}): string {
