@@ -84,6 +84,6 @@ addDownloads([
 addSteps({
   filesReady() {
     // Nobody waits for the currencies.
-    void rates.init()
+    requestIdleCallback(() => void rates.init())
   },
 })

@@ -112,9 +112,9 @@ const headerOf = (template: string): string => {
 /** Replaces the screen on display; nothing moves. */
 function putInPlace(markup: string, template: string): void {
   const page = currentPage()
-  const isAnotherScreen = template !== globalConfig.templates.current
+  const mayHaveScrolled = template !== globalConfig.templates.current && page.childElementCount > 0
   page.innerHTML = markup
-  if (isAnotherScreen) page.scrollTop = 0
+  if (mayHaveScrolled) page.scrollTop = 0
   computeHeaders(template)
 }
 
