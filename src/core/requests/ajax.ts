@@ -47,15 +47,15 @@ const FORM_ENCODED = 'application/x-www-form-urlencoded'
 export async function sendAjax<T>(type: string, url: string, request: AjaxRequest): Promise<T> {
   const { data, contentType = FORM_ENCODED, answerType = 'json', timeout } = request
   const body = typeof data === 'object' && data !== null && !(data instanceof FormData) ? formFields(data) : data
-  const isQuery = type.toUpperCase() === 'GET' && body
+  const isQuery = type.toUpperCase() === 'GET'
   // The browser itself names the type of a multipart form.
   const headers = { 'Content-Type': typeof body === 'string' && !isQuery && contentType, ...request.headers }
   const named = { method: type, path: pathOf(url) }
 
   const answer = await sendHttp<string>({
     method: type,
-    url: isQuery ? `${url.trim()}${url.includes('?') ? '&' : '?'}${body}` : url.trim(),
-    data: isQuery ? undefined : body,
+    url: isQuery && body ? `${url.trim()}${url.includes('?') ? '&' : '?'}${body}` : url.trim(),
+    data: body,
     headers,
     timeout: timeout || undefined,
     responseType: answerType === 'blob' ? 'blob' : 'text',

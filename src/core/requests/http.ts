@@ -9,7 +9,7 @@ export interface HttpRequest {
   method: string
   url: string
   headers?: Headers
-  /** A record travels as JSON; a form or a text as it is. */
+  /** A record travels as JSON; a form or a text as it is. GET and HEAD send none. */
   data?: unknown
   /** Milliseconds; 0 for none, the environment's when absent. */
   timeout?: number
@@ -65,7 +65,9 @@ const isRecord = (data: unknown) =>
 
 /** Sends a request as it is, without any handling of the session. */
 export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> {
-  const { method, url, data, timeout = activeEnvironment().timeout } = request
+  const { method, url, timeout = activeEnvironment().timeout } = request
+  // The browser refuses to send a question that has a body.
+  const data = /^(GET|HEAD)$/i.test(method) ? undefined : request.data
   const json = isRecord(data)
   const headers = sentHeaders({ 'Content-Type': json && 'application/json', ...request.headers })
   let answer: HttpAnswer<T>

@@ -156,6 +156,15 @@ test('a picture asked for with an expired token arrives, and the screen stays', 
   expect(session.home).not.toHaveBeenCalled()
 })
 
+test.each([
+  ['older', () => App.cargarAjax('GET', '/api/list', {})],
+  ['newer', () => apiProvider.sendRequest('GET', '/api/list', {}, {})],
+])('a question with an empty record goes out over the %s layer', async (_, ask) => {
+  startSession(() => ({ body: { status: 'ok' } }))
+
+  await expect(ask()).resolves.toEqual({ status: 'ok' })
+})
+
 test('home opens after a refresh when no action is parked', async () => {
   const session = startSession()
 
