@@ -60,7 +60,8 @@ export async function sendAjax<T>(type: string, url: string, request: AjaxReques
     timeout: timeout || undefined,
     responseType: answerType === 'blob' ? 'blob' : 'text',
   }).catch(({ status = 0, statusText, data, isTimeout }: RequestFailure) => {
-    const responseText = data as string | undefined
+    // Where raw bytes were asked for, the words of a refusal come read already.
+    const responseText = typeof data === 'object' ? JSON.stringify(data) : (data as string | undefined)
     const failure: OlderFailure = {
       ...named,
       status,

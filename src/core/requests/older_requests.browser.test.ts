@@ -156,6 +156,15 @@ test('a picture asked for with an expired token arrives, and the screen stays', 
   expect(session.home).not.toHaveBeenCalled()
 })
 
+test('a picture that the user may not see leaves them logged in', async () => {
+  const session = startSession(() => ({ status: 403, body: { message: 'This action is unauthorized.' } }))
+
+  await expect(App.downloadFile('/api/pictures/a.jpg')).rejects.toMatchObject({ status: 403 })
+
+  expect(session.showRequestError).toHaveBeenCalledWith('lang-error', 'lang-unauthorized')
+  expect(session.logout).not.toHaveBeenCalled()
+})
+
 test.each([
   ['older', () => App.cargarAjax('GET', '/api/list', {})],
   ['newer', () => apiProvider.sendRequest('GET', '/api/list', {}, {})],
