@@ -69,7 +69,12 @@ export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> 
   // The browser refuses to send a question that has a body.
   const data = /^(GET|HEAD)$/i.test(method) ? undefined : request.data
   const json = isRecord(data)
-  const headers = sentHeaders({ 'Content-Type': json && 'application/json', ...request.headers })
+  const headers = sentHeaders({
+    // Asked for anything, a server may answer a refused token with its login page.
+    Accept: 'application/json, text/plain, */*',
+    'Content-Type': json && 'application/json',
+    ...request.headers,
+  })
   let answer: HttpAnswer<T>
   try {
     const response = await fetch(url, {

@@ -23,6 +23,7 @@ test('bodies, headers and answers travel as the API expects them', async () => {
     'amount=12.5&taxes[0][rate]=21&taxes[1][rate]=10&tags[]=a b&tags[]=c&d&report[id]='.replace('a b', 'a+b'),
   )
   expect(posted?.headers).toMatchObject({ Authorization: 'Bearer old', AppVersion: '1.0.176', company: '3' })
+  expect(posted?.headers.Accept).toMatch(/^application\/json/)
   expect(posted?.headers['Content-Type']).toContain('application/x-www-form-urlencoded')
   expect(multipart?.headers['Content-Type']).toContain('multipart/form-data; boundary=')
 })
