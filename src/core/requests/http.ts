@@ -74,6 +74,8 @@ export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> 
     Accept: 'application/json, text/plain, */*',
     'Content-Type': json && 'application/json',
     ...request.headers,
+    // Only the browser knows what parts the fields of a form, and it says so with their type.
+    ...(data instanceof FormData && { 'Content-Type': undefined }),
   })
   let answer: HttpAnswer<T>
   try {

@@ -16,7 +16,10 @@ test('bodies, headers and answers travel as the API expects them', async () => {
   form.set('ticket', new Blob(['picture']), 'a.jpg')
 
   await expect(App.cargarAjax('POST', '/api/204', body, { company: 3 })).resolves.toBeUndefined()
-  await expect(App.cargarAjaxFormData('POST', '/api/200', form)).rejects.toMatchObject({ statusText: 'parsererror' })
+  const named = { 'Content-Type': 'multipart/form-data' }
+  await expect(App.cargarAjaxFormData('POST', '/api/200', form, named)).rejects.toMatchObject({
+    statusText: 'parsererror',
+  })
 
   const [posted, multipart] = requests
   expect(decodeURIComponent(posted?.body ?? '')).toBe(
