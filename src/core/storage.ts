@@ -80,6 +80,9 @@ async function takeOver(keys: string[]): Promise<void> {
   if (inSession && (!values.has('token') || owner() !== ownerBefore)) restartApp()
 }
 
+/** Reads again what another page may just have written. */
+export const catchUp = (keys: string[]): Promise<void> => inOrder(() => takeOver(keys))
+
 /** Whose data the session works on. */
 const owner = () => `${values.get('account')} ${values.get('delegatee_data')}`
 

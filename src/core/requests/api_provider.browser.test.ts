@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { type Api, until } from '../../../test/api'
 import { expiredToken, startSession } from '../../../test/session'
+import { write } from '../../platform/database'
+import { inTurn } from '../../platform/other_pages'
 import { globalConfig } from '../config/global'
-import { keyValues, saveJSONInLocalStorage } from '../storage'
+import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
 import { apiProvider } from './api_provider'
 
 const tokens = () => [keyValues.getItem('token'), keyValues.getItem('refresh_token')]
@@ -20,7 +22,7 @@ test('one refresh serves every request that an expired token has refused', async
 
   const slow = apiProvider.sendRequest('GET', '/api/slow')
   const first = apiProvider.sendRequest('GET', '/api/first')
-  await until(() => globalConfig.network.refreshing_token)
+  await until(() => requests.some(({ path }) => path === '/oauth/token'))
   const second = apiProvider.sendRequest('GET', '/api/second')
   const answers = await Promise.all([slow, first, second])
 
@@ -35,6 +37,25 @@ test('one refresh serves every request that an expired token has refused', async
     '/api/first Bearer new',
     '/api/slow Bearer new',
   ])
+})
+
+test('tokens that another page has refreshed serve this one too', async () => {
+  const { requests } = startSession()
+  await saved()
+  let answer: Promise<unknown> | undefined
+  await inTurn('tokens', async () => {
+    answer = apiProvider.sendRequest('GET', '/api/me')
+    await until(() => globalConfig.network.refreshing_token)
+    const entry = (text: string) => ({ bytes: new TextEncoder().encode(text) })
+    await write('entries', [
+      ['token', entry('new')],
+      ['refresh_token', entry('new-refresh')],
+    ])
+  })
+
+  await expect(answer).resolves.toMatchObject({ status: 'ok' })
+  expect(tokens()).toEqual(['new', 'new-refresh'])
+  expect(requests.map(({ path }) => path)).toEqual(['/api/me', '/api/me'])
 })
 
 test.each([

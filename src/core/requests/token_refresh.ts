@@ -1,7 +1,9 @@
+import { inTurn } from '../../platform/other_pages'
 import { activeEnvironment, globalConfig } from '../config/global'
 import { getLoginInfo } from '../current_user'
 import { logError } from '../logging'
-import { keyValues, saved } from '../storage'
+import { catchUp, keyValues, saved } from '../storage'
+import { watchSession } from './session_end'
 
 const { network } = globalConfig
 
@@ -70,24 +72,39 @@ export async function refreshTokens(
   const fields = refreshFields()
   const from = keyValues.getItem('token')
   const isSameSession = () => keyValues.getItem('refresh_token') === fields.refresh_token
-  let token: string
-  try {
+  const exchange = async () => {
     if (!fields.refresh_token) throw new Error('No Refresh Token Found')
     const answer = await ask(fields)
     if (!answer?.access_token || !answer.refresh_token) throw new Error('The answer holds no new tokens')
     if (!isSameSession()) throw new Error('The session has ended')
-    token = answer.access_token
-    keyValues.setItem('token', token)
+    keyValues.setItem('token', answer.access_token)
     keyValues.setItem('refresh_token', answer.refresh_token)
+    lastRefresh = { from, to: answer.access_token }
+    await saved().catch((error) => logError(error, 'SAVING_TOKENS_ERROR'))
+    return answer.access_token
+  }
+  let token: string
+  try {
+    // A refresh token works once, and other pages of the app hold the same one.
+    token = await inTurn('tokens', async () => (await refreshedElsewhere(from)) ?? exchange())
   } catch (failure) {
     network.refreshing_token = false
     failWaiting(failure)
     if (isSameSession()) endSession(failure)
     throw failure
   }
-  lastRefresh = { from, to: token }
-  await saved().catch((error) => logError(error, 'SAVING_TOKENS_ERROR'))
   network.refreshing_token = false
   releaseWaiting(token)
   return token
+}
+
+/** What another page has got in place of this token. */
+async function refreshedElsewhere(from: string | null): Promise<string | undefined> {
+  const refuseIfEnded = watchSession()
+  await catchUp(['account', 'delegatee_data', 'token', 'refresh_token'])
+  refuseIfEnded()
+  const to = keyValues.getItem('token')
+  if (!to || to === from) return undefined
+  lastRefresh = { from, to }
+  return to
 }
