@@ -13,11 +13,11 @@ import { isLocal, storedAs } from './unsent_expenses'
 const file = 'sent-expenses'
 
 const traits = ['type_id', 'date', 'amount', 'category_id', 'cif', 'local_path'] as const
-export type Sent = Pick<Expense, '_id' | (typeof traits)[number]>
+export type Sent = Pick<Expense, '_id' | 'images' | (typeof traits)[number]>
 
 /** Before they are sent: an app that is closed on the way has to know it at the next start. */
 export async function noteSent(expenses: Expense[]): Promise<void> {
-  const sent: Sent[] = expenses.filter(isLocal).map((expense) => pick(expense, ['_id', ...traits]))
+  const sent: Sent[] = expenses.filter(isLocal).map((expense) => pick(expense, ['_id', 'images', ...traits]))
   if (sent.length > 0) await file_manager.changeJSONInFile<Sent>(file, (before) => unionBy(sent, before, '_id'), null)
 }
 
@@ -42,15 +42,16 @@ export function isAnswerMissing(sent: Sent[], onPhone: Expense[]): boolean {
  */
 export function adoptLostAnswers(sent: Sent[], onPhone: Expense[], onServer: Expense[]): Expense[] {
   if (!isAnswerMissing(sent, onPhone)) return onPhone
-  const asSent = new Map(sent.map((expense) => [expense._id, likeness(expense)]))
+  const asSent = new Map(sent.map((expense) => [expense._id, expense]))
   const known = new Set(onPhone.map(({ _id }) => _id))
   const unknown = groupBy(
     onServer.filter(({ _id }) => !known.has(_id)),
     likeness,
   )
   return onPhone.map((expense) => {
-    const stored = unknown[asSent.get(expense._id) ?? '']?.shift()
-    return stored ? storedAs(expense, stored) : expense
+    const before = asSent.get(expense._id)
+    const stored = before && unknown[likeness(before)]?.shift()
+    return stored ? storedAs(expense, before, stored) : expense
   })
 }
 

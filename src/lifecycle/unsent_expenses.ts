@@ -1,3 +1,4 @@
+import isEqual from 'lodash-es/isEqual'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
@@ -28,10 +29,18 @@ const serverIds = new Map<string, string>()
 /** The id by which an expense is found now: a screen may still show it under the phone's own. */
 export const currentId = (id: string): string => serverIds.get(id) ?? id
 
-/** The phone's record, with what the server has already given it. */
-export function storedAs(expense: Expense, { _id, id, remote_path }: Expense): Expense {
+type Pictures = Pick<Expense, 'local_path' | 'images'>
+
+const picturesOf = ({ local_path, images }: Pictures) => [local_path, ...(images ?? []).map((page) => page.local_path)]
+
+/**
+ * The phone's record, with what the server has already given it. A picture that has taken the place of the one sent
+ * is not there yet.
+ */
+export function storedAs(expense: Expense, sent: Pictures, { _id, id, remote_path }: Expense): Expense {
   if (isLocal(expense)) serverIds.set(expense._id, _id)
-  return { ...expense, _id, id, remote_path: remote_path ?? expense.remote_path }
+  const isThere = remote_path && isEqual(picturesOf(expense), picturesOf(sent))
+  return { ...expense, _id, id, remote_path: isThere ? remote_path : expense.remote_path }
 }
 
 type Change = (expense: Expense) => Expense

@@ -60,7 +60,7 @@ async function upload(expense: Expense, send: Send): Promise<boolean> {
     const stored = await uploadExpense(expense, send)
     await changeExpense([expense._id, stored._id], (current) => {
       // An edit made meanwhile goes up the next time.
-      const edited = storedAs(current, stored)
+      const edited = storedAs(current, expense, stored)
       return isSameContent(current, expense) ? stored : edited
     })
     return true
@@ -96,7 +96,7 @@ async function uploadExpense(expense: Expense, send: Send): Promise<Expense> {
   const form = await formOf(confirmed, method)
   const pages = Number(form.get('num_images') ?? 1)
   const stored = await send('POST', path, form, pages * activeEnvironment().timeout)
-  await changeExpense([_id, stored._id], (current) => storedAs(current, stored))
+  await changeExpense([_id, stored._id], (current) => storedAs(current, expense, stored))
   const { alerts: storedAlerts = [], ...rest } = stored
   const missing = record.alerts.filter(
     (alert) => !storedAlerts.some((there) => there.alert_types_company_id === alert.alert_types_company_id),

@@ -1,0 +1,53 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { useAccount } from '../core/files/account'
+import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import type { Expense } from '../core/records/expense'
+import { apiProvider } from '../core/requests/api_provider'
+import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { uploadWaitingExpenses } from './upload'
+
+const send = vi.spyOn(apiProvider, 'sendRequest')
+const picture = new Blob(['picture'], { type: 'image/jpeg' })
+
+const expense = {
+  _id: 'localId_1',
+  date: '2024-03-05 12:00:00',
+  company_id: 11,
+  type_id: 0,
+  amount: 5,
+  local_path: 'file:///first.jpg',
+  unsync: true,
+} as Expense
+const stored = { ...expense, _id: 'e1', id: 'e1', remote_path: 'receipts/first', unsync: undefined }
+const change = (more: Partial<Expense>) =>
+  file_manager.changeJSONInFile<Expense>('tickets', (expenses) => expenses.map((one) => ({ ...one, ...more })))
+
+let user = 0
+beforeAll(async () => {
+  await file_manager.initialize()
+  for (const name of ['first.jpg', 'second.jpg']) await file_manager.saveImageOnLocalFS(name, picture)
+})
+beforeEach(async () => {
+  useAccount('https://api.test', `${Date.now()}.${user++}`)
+  keyValues.setItem('token', 'token')
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
+  await file_manager.writeJSONInFile('tickets', [expense])
+  send.mockReset()
+})
+
+test('a picture that is replaced while it goes up is followed by the new one', async () => {
+  const forms: FormData[] = []
+  send.mockImplementation(async (_method, _path, _headers, body) => {
+    if (body instanceof FormData) {
+      forms.push(body)
+      if (forms.length === 1) await change({ local_path: 'file:///second.jpg', remote_path: null })
+    }
+    return { status: 'ok', data: stored }
+  })
+  await uploadWaitingExpenses()
+  expect(await readList('tickets')).toMatchObject([{ _id: 'e1', local_path: 'file:///second.jpg', unsync: true }])
+  await uploadWaitingExpenses()
+  expect(forms.map((form) => form.get('local_path'))).toEqual(['file:///first.jpg', 'file:///second.jpg'])
+  expect(forms[1]!.get('_method')).toBe('PUT')
+})
