@@ -5,7 +5,7 @@ import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
-import { uploadWaitingExpenses } from './upload'
+import { signPictures, uploadWaitingExpenses } from './upload'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
 const picture = new Blob(['picture'], { type: 'image/jpeg' })
@@ -50,4 +50,22 @@ test('a picture that is replaced while it goes up is followed by the new one', a
   await uploadWaitingExpenses()
   expect(forms.map((form) => form.get('local_path'))).toEqual(['file:///first.jpg', 'file:///second.jpg'])
   expect(forms[1]!.get('_method')).toBe('PUT')
+})
+
+test('nobody else signs the pictures of uploads that outlive their session', async () => {
+  const sign = vi.fn()
+  signPictures.plug(sign)
+  const another = { ...expense, _id: 'localId_2', local_path: 'file:///second.jpg' }
+  await file_manager.writeJSONInFile('tickets', [expense, another])
+  const asked: unknown[] = []
+  send.mockImplementation(async (method, path) => {
+    asked.push(path)
+    if (method === 'POST') useAccount('https://api.test', 'somebody else')
+    else await vi.waitUntil(() => asked.length > 1)
+    throw { status: method === 'HEAD' ? 404 : 500 }
+  })
+  await uploadWaitingExpenses()
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(asked).toEqual(['/api/sign/isPictureSigned/first.pdf', '/api/expenses'])
+  expect(sign).not.toHaveBeenCalled()
 })

@@ -43,7 +43,7 @@ export async function uploadWaitingExpenses(): Promise<void> {
   await noteSent(toSend)
   const answered: Expense[] = []
   const go = async (expense: Expense) => {
-    if (await upload(expense, send)) answered.push(expense)
+    if (sessionAtWork() === session && (await upload(expense, send))) answered.push(expense)
   }
   const [withPicture, others] = partition(toSend, ({ local_path, remote_path }) => local_path && !remote_path)
   // Side by side on a slow line, every picture would run out of time, again and again.
@@ -123,6 +123,7 @@ const fileName = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
 
 /** A record and its pictures as a form; a change travels as a POST that says it is a PUT. */
 async function formOf(record: Omit<Expense, '_id' | 'alerts'>, method: string): Promise<FormData> {
+  const session = sessionAtWork()
   const form = new FormData()
   if (method === 'PUT') form.append('_method', method)
   for (const [name, value] of Object.entries(record)) {
@@ -139,7 +140,7 @@ async function formOf(record: Omit<Expense, '_id' | 'alerts'>, method: string): 
   } else if (found[0]) {
     form.append('ticket', found[0])
   }
-  if (found.length > 0) void signUnlessSigned(found, `${fileName(record.local_path!).split('.')[0]}.pdf`)
+  if (found.length > 0) void signUnlessSigned(found, `${fileName(record.local_path!).split('.')[0]}.pdf`, session)
   return form
 }
 
@@ -153,10 +154,12 @@ async function readPicture(path: string): Promise<Blob | undefined> {
   }
 }
 
-async function signUnlessSigned(pictures: Blob[], documentName: string): Promise<void> {
+/** Only in the session that the pictures belong to: nobody signs somebody else's. */
+async function signUnlessSigned(pictures: Blob[], documentName: string, session?: string): Promise<void> {
   try {
     await apiProvider.sendRequest('HEAD', apiPath('check_signed_url') + documentName)
   } catch (failure) {
-    if ((failure as RequestFailure | undefined)?.status === 404) await signPictures(pictures, documentName)
+    const isMissing = (failure as RequestFailure | undefined)?.status === 404
+    if (isMissing && sessionAtWork() === session) await signPictures(pictures, documentName)
   }
 }
