@@ -13,33 +13,34 @@ import { closedReportTest, isLocal } from '../lifecycle/unsent_expenses'
 
 /**
  * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever
- * the user adds or deletes while the answer is on its way. A change to an expense whose report has been closed since
- * gives way to the server's record.
+ * the user adds, changes or deletes while the answer is on its way. A waiting change to an expense whose report has been
+ * closed since gives way to the server's record.
  */
 export async function downloadExpenses(): Promise<Expense[]> {
   const list = file_manager.getFileName('tickets')
-  const before = await knownIds()
+  const before = contents(await readList('tickets'))
   const onServer = await expensesOnServer()
   const [sent, isTooLate] = await Promise.all([readSent(), closedReportTest()])
   // Another session has begun meanwhile: this answer is none of its business.
   if (file_manager.getFileName('tickets') !== list) throw new Error('The session has ended')
 
   return file_manager.changeJSONInFile<Expense>('tickets', (list) => {
-    const now = new Set(list.map(({ _id }) => _id))
-    const stillThere = onServer.filter(({ _id }) => now.has(_id) || !before.has(_id))
-    const current = adoptLostAnswers(sent, list, stillThere)
+    const now = contents(list)
+    const isUntouched = ({ _id }: Expense) => now.get(_id) === before.get(_id)
+    const answered = onServer.filter(isUntouched)
+    const current = adoptLostAnswers(sent, list, answered)
     const waiting = current.filter((expense) => expense.unsync === true && (isLocal(expense) || !isTooLate(expense)))
-    const added = current.filter(({ _id }) => !before.has(_id))
-    return unite(waiting, stillThere, added)
+    const touched = current.filter((expense) => !isUntouched(expense))
+    return unite(waiting, answered, touched)
   })
 }
 
-const knownIds = async () => new Set((await readList<Expense>('tickets')).map(({ _id }) => _id))
+const contents = (expenses: Expense[]) => new Map(expenses.map((expense) => [expense._id, JSON.stringify(expense)]))
 
 /** The first record of an expense counts: as a rule the phone's unsent one. */
-function unite(unsent: Expense[], onServer: Expense[], added: Expense[]): Expense[] {
+function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expense[] {
   const serverFirst = settingsRepository.getSettings('prioritize_api_expenses_instead_of_local', false)
-  return serverFirst ? unionBy(onServer, unsent, added, '_id') : unionBy(unsent, onServer, added, '_id')
+  return serverFirst ? unionBy(onServer, unsent, touched, '_id') : unionBy(unsent, onServer, touched, '_id')
 }
 
 async function expensesOnServer(): Promise<Expense[]> {

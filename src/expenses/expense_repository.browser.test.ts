@@ -72,6 +72,7 @@ test('a download keeps what the server does not have yet, and what happens while
     expense('edited', { unsync: true, amount: 9 }),
     expense('localId_1', { unsync: true }),
     expense('deleted'),
+    expense('changed', { id: 'changed', amount: 1 }),
   ]
   await file_manager.writeJSONInFile('tickets', before)
   download.mockImplementation(async () => {
@@ -79,10 +80,12 @@ test('a download keeps what the server does not have yet, and what happens while
     await expenseRepository.deleteExpense('deleted')
     await expenseRepository.saveNewExpense(expense('localId_2', { unsync: true }))
     await expenseRepository.saveNewExpense(expense('saved-online'))
-    return ok([expense('edited', { amount: 1 }), expense('new'), expense('deleted')])
+    await expenseRepository.saveEditedExpense(expense('changed', { id: 'changed', amount: 5 }))
+    return ok([expense('edited', { amount: 1 }), expense('new'), expense('deleted'), before[4]])
   })
   await downloadExpenses()
-  expect(await stored()).toEqual(['edited', 'localId_1', 'localId_2', 'new', 'saved-online'])
+  expect(await stored()).toEqual(['changed', 'edited', 'localId_1', 'localId_2', 'new', 'saved-online'])
+  expect(await expenseRepository.getExpenseById('changed')).toMatchObject({ amount: 5 })
   expect(await expenseRepository.getExpenseById('edited')).toMatchObject({ amount: 9 })
 })
 
