@@ -4,10 +4,12 @@ import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import { type Answer, apiProvider, type RequestFailure } from '../core/requests/api_provider'
+import { inTurnToSend, isAnswerMissing, readSent } from '../lifecycle/sent_expenses'
 import { currentId, isLocal } from '../lifecycle/unsent_expenses'
 import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
+import { downloadExpenses } from './download_expenses'
 
 /** A company-card expense that is reconciled: it loses its picture and stays. */
 const isReconciledByCard = ({ conciliation_status }: Expense) => conciliation_status === 4
@@ -18,9 +20,9 @@ const isReconciledByCard = ({ conciliation_status }: Expense) => conciliation_st
  * expense is still there. Any other failure is shown here, and rejects.
  */
 export async function deleteExpense(shownId: string): Promise<Expense | undefined> {
-  const id = currentId(shownId)
   let expense: Expense | undefined
-  try {
+  const remove = async () => {
+    const id = currentId(shownId)
     expense = (await file_manager.readJSONFromFile<Expense[]>('tickets')).find(({ _id }) => _id === id)
     if (!expense) throw new Error('The expense is not on the phone')
     const restored = isLocal(expense) ? undefined : await deleteOnServer(expense)
@@ -28,6 +30,10 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
       expenses.flatMap((each) => (each._id === id ? (restored ?? []) : each)),
     )
     await deletePicture(expense)
+  }
+  try {
+    if (isLocal({ _id: currentId(shownId) })) await inTurnToSend(() => findLostAnswer(shownId).then(remove))
+    else await remove()
     return expense
   } catch (error) {
     if ([401, 403].includes((error as RequestFailure | undefined)?.status as number)) return undefined
@@ -40,6 +46,11 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     })
     throw false
   }
+}
+
+/** An expense that was sent may have reached the server, and would come back from there. */
+async function findLostAnswer(_id: string): Promise<void> {
+  if (isAnswerMissing(await readSent(), [{ _id }])) await downloadExpenses()
 }
 
 /** The record that takes the expense's place, if one does. */

@@ -6,6 +6,8 @@ import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
 import { App } from '../core/requests/older_requests'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { inTurnToSend, noteSent } from '../lifecycle/sent_expenses'
+import { changeExpense, storedAs } from '../lifecycle/unsent_expenses'
 import { downloadExpenses } from './download_expenses'
 import { expenseRepository } from './expense_repository'
 
@@ -39,6 +41,25 @@ test('an expense that never left the phone is deleted without a word to the serv
   await expenseRepository.saveNewExpense(expense('localId_1'))
   expect(await expenseRepository.deleteExpense('localId_1')).toMatchObject({ _id: 'localId_1' })
   expect(send).not.toHaveBeenCalled()
+  expect(await stored()).toEqual([])
+})
+
+test.each([
+  ['lost', 'localId_3'],
+  ['on its way', 'localId_4'],
+])('an expense whose answer is %s is deleted on the server too', async (answer, id) => {
+  const sent = expense(id, { unsync: true, amount: 5 })
+  const there = expense('e3', { amount: 5 })
+  await expenseRepository.saveNewExpense(sent)
+  await noteSent([sent])
+  send.mockResolvedValue(ok())
+  download.mockResolvedValue(ok([there]))
+  const upload = inTurnToSend(async () => {
+    if (answer === 'on its way') await changeExpense([id], () => storedAs(sent, sent, there))
+  })
+  expect(await expenseRepository.deleteExpense(id)).toMatchObject({ _id: 'e3' })
+  await upload
+  expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual(['DELETE /api/expenses/e3'])
   expect(await stored()).toEqual([])
 })
 

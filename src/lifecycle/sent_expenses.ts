@@ -4,6 +4,7 @@ import unionBy from 'lodash-es/unionBy'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
+import { inTurn } from '../platform/other_pages'
 import { isLocal, storedAs } from './unsent_expenses'
 
 /**
@@ -14,6 +15,9 @@ const file = 'sent-expenses'
 
 const traits = ['type_id', 'date', 'amount', 'category_id', 'cif', 'local_path'] as const
 export type Sent = Pick<Expense, '_id' | 'images' | (typeof traits)[number]>
+
+/** One job at a time sends what waits, or keeps it from being sent. A job may not wait for another. */
+export const inTurnToSend = <T>(job: () => Promise<T>): Promise<T> => inTurn('synchronization', job)
 
 /** Before they are sent: an app that is closed on the way has to know it at the next start. */
 export async function noteSent(expenses: Expense[]): Promise<void> {
@@ -31,7 +35,7 @@ export async function forgetSent(expenses: Expense[]): Promise<void> {
 export const readSent = (): Promise<Sent[]> => readList(file)
 
 /** Whether an expense was sent before and still has no id of the server's. */
-export function isAnswerMissing(sent: Sent[], onPhone: Expense[]): boolean {
+export function isAnswerMissing(sent: Sent[], onPhone: Pick<Expense, '_id'>[]): boolean {
   const ids = new Set(sent.map(({ _id }) => _id))
   return onPhone.some(({ _id }) => ids.has(_id))
 }

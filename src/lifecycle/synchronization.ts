@@ -11,13 +11,13 @@ import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
 import { feedbackModal, notificationModal } from '../navigation/modals'
 import { sideMenuController } from '../navigation/side_menu'
-import { inTurn } from '../platform/other_pages'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { noteAccountOnPhone } from './account_data'
 import { runDownloads } from './downloads'
 import { openHome, openPushMessage } from './first_screen'
+import { inTurnToSend } from './sent_expenses'
 import { sessionAtWork } from './session_at_work'
 import { runSteps } from './steps'
 import { uploadWaitingExpenses } from './upload'
@@ -72,9 +72,7 @@ export class SyncController {
    * the next. It never rejects.
    */
   async synchronize(auto?: boolean, sameUser?: boolean | string, syncOnlyExpenses?: boolean): Promise<void> {
-    const end = await inTurn('synchronization', () =>
-      this.#run(auto === true, sameUser === true, Boolean(syncOnlyExpenses)),
-    )
+    const end = await inTurnToSend(() => this.#run(auto === true, sameUser === true, Boolean(syncOnlyExpenses)))
     // The next one may begin: the screen that opens now could itself ask for it.
     await end()
   }
