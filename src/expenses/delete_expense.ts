@@ -58,10 +58,18 @@ async function deleteOnServer(expense: Expense): Promise<Expense | undefined> {
   const [method, path] = isReconciledByCard(expense)
     ? ['POST', apiPath('ticket', expense._id, 'actions', 'restore-zel-card-expense')]
     : ['DELETE', apiPath('ticket', expense._id)]
-  const answer = await apiProvider.sendRequest<Answer<Expense>>(method!, path!, {
+  const headers = {
     company: expense.company_id ?? getActiveCompanyId(),
     ...(expense.department_id ? { department: expense.department_id } : {}),
-  })
+  }
+  let answer: Answer<Expense>
+  try {
+    answer = await apiProvider.sendRequest(method!, path!, headers)
+  } catch (failure) {
+    // Deleted elsewhere: a change that waits here would otherwise keep it on the phone for ever.
+    if ((failure as RequestFailure | undefined)?.status === 404) return undefined
+    throw failure
+  }
   if (answer?.status !== 'ok') throw answer
   return isReconciledByCard(expense) ? answer.data : undefined
 }

@@ -87,6 +87,13 @@ test.each([
   expect(await stored()).toEqual(['7'])
 })
 
+test('an expense that the server no longer has can be deleted', async () => {
+  await expenseRepository.saveNewExpense(expense('7', { unsync: true }))
+  send.mockRejectedValue({ status: 404 })
+  expect(await expenseRepository.deleteExpense('7')).toMatchObject({ _id: '7' })
+  expect(await stored()).toEqual([])
+})
+
 test('a download keeps what the server does not have yet, and what happens while it runs', async () => {
   const before = [
     expense('old'),
