@@ -69,3 +69,12 @@ test('nobody else signs the pictures of uploads that outlive their session', asy
   expect(asked).toEqual(['/api/sign/isPictureSigned/first.pdf', '/api/expenses'])
   expect(sign).not.toHaveBeenCalled()
 })
+
+test('a line that has gone dead holds nobody up for the time of every picture', async () => {
+  const waiting = Array.from({ length: 6 }, (_, index) => ({ ...expense, _id: `localId_${index}` }))
+  await file_manager.writeJSONInFile('tickets', waiting)
+  send.mockImplementation((method) => Promise.reject({ isTimeout: method === 'POST' }))
+  await uploadWaitingExpenses()
+  expect(send.mock.calls.filter(([method]) => method === 'POST')).toHaveLength(2)
+  expect(await readList('tickets')).toEqual(waiting)
+})

@@ -30,9 +30,17 @@ const withAlerts = (): string =>
 /** Sends all expenses that were made or changed offline, but those of closed reports. */
 export async function uploadWaitingExpenses(): Promise<void> {
   const session = sessionAtWork()
-  const send: Send = (...request) => {
+  let timeouts = 0
+  const send: Send = async (...request) => {
     if (sessionAtWork() !== session) throw new Error('The session has ended')
-    return sendExpense(...request)
+    try {
+      const stored = await sendExpense(...request)
+      timeouts = 0
+      return stored
+    } catch (failure) {
+      if ((failure as RequestFailure | undefined)?.isTimeout) timeouts += 1
+      throw failure
+    }
   }
   // They come back with the ids that the server has given them.
   if (isAnswerMissing(await readSent(), await readList('tickets'))) await runDownloads('synchronization', true)
@@ -46,9 +54,10 @@ export async function uploadWaitingExpenses(): Promise<void> {
     if (sessionAtWork() === session && (await upload(expense, send))) answered.push(expense)
   }
   const [withPicture, others] = partition(toSend, ({ local_path, remote_path }) => local_path && !remote_path)
-  // Side by side on a slow line, every picture would run out of time, again and again.
+  // Side by side on a slow line, every picture would run out of time, again and again. On a dead one the user would
+  // wait for each of them.
   const oneByOne = async () => {
-    for (const expense of withPicture) await go(expense)
+    for (const expense of withPicture) if (timeouts < 2) await go(expense)
   }
   await Promise.all([...others.map(go), oneByOne()])
   await forgetSent(answered)
