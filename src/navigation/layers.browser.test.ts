@@ -99,6 +99,17 @@ test('what is asked for during a movement still ends as asked', async () => {
   expect(element('.mensaje').checkVisibility()).toBe(false)
 })
 
+test('what opens again while it still leaves stands there in the end', async () => {
+  for (const move of [pageInPage, (action: 'show' | 'hide') => fullscreenView(action, 'up')]) {
+    await move('show')
+    await Promise.all([move('hide'), move('show')])
+  }
+  expect(isOnTop('.js-fullscreen-view')).toBe(true)
+  await fullscreenView('hide', 'down')
+  expect(isOnTop('.page-in-page')).toBe(true)
+  expect(getComputedStyle(element('.overlay-global')).visibility).toBe('visible')
+})
+
 test('an open dialog keeps the focus and gives it back', async () => {
   const tapped = element('.js-search-filters')
   element('.header').classList.remove('notvisible')

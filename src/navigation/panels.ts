@@ -59,6 +59,8 @@ export async function fullscreenView(
   } else {
     leaveLayer(view)
     await animations.slide(view, 'portrait', DURATION_SLIDE, '0%', '100%')
+    // Opened again meanwhile.
+    if (view.ariaModal) return
     delete document.body.dataset.fullscreenView
     view.classList.add('display-n')
   }

@@ -42,13 +42,13 @@ export function pageInPageFocusable(action: 'show' | 'hide'): void {
 /** The sheet from below. A "hide" while it still rises closes it afterwards. */
 export async function pageInPage(sheet: HTMLElement, action: string): Promise<boolean> {
   if (action === 'show') {
-    overlay('show', 'global')
     await move(sheet, {
       y: ['100%', '0%'],
       duration: 300,
       easing: 'easeOutCubic',
       display: 'block',
       onStart: () => {
+        overlay('show', 'global')
         pageInPageFocusable('show')
         enterLayer(sheet)
       },
