@@ -12,6 +12,7 @@ import {
   isFullScreenViewShowing,
   isPageInPageShowing,
   pageInPage,
+  pipController,
 } from './panels'
 import '.'
 
@@ -74,7 +75,10 @@ test('the buttons of a sheet lead to its second pane and back, and apply it', as
   await expect.poll(() => isOnTop('.js-right-container')).toBe(true)
   expect(element('.js-right-container').textContent).toBe('options')
   await expect.poll(() => isOnTop('.js-prev')).toBe(true)
+  const back = pipController.showLeft()
   element('.js-prev').click()
+  await back
+  expect(box('.js-left-container').left).toBe(0)
   await expect.poll(() => isOnTop('.js-action-button')).toBe(true)
   expect(isOnTop('.js-next')).toBe(true)
   element('.js-action-button').click()
@@ -108,6 +112,20 @@ test('what opens again while it still leaves stands there in the end', async () 
   await fullscreenView('hide', 'down')
   expect(isOnTop('.page-in-page')).toBe(true)
   expect(getComputedStyle(element('.overlay-global')).visibility).toBe('visible')
+})
+
+test('a dialog is answered once, however hasty the finger', async () => {
+  await feedbackModal('show', 'two_buttons_feedback', 'center', question)
+  expect(isOnTop('.mensaje .button')).toBe(true)
+  const gone = feedbackModal('hide')
+  await new Promise(requestAnimationFrame)
+  expect(isOnTop('.mensaje .button')).toBe(false)
+  await gone
+  // Its place is there for toasts again, which a tap can end.
+  const toast = feedbackModal('show&hide', 'no_button_feedback', 'top', { body: 'Saved' }, 300)
+  await expect.poll(isFeedbackShowing).toBe(true)
+  expect(isOnTop('.mensaje')).toBe(true)
+  await toast
 })
 
 test('an open dialog keeps the focus and gives it back', async () => {

@@ -72,6 +72,8 @@ export const isFullScreenViewShowing = (): boolean => document.body.hasAttribute
 async function showPane(wanted: 'left' | 'right'): Promise<void> {
   const [left, right] = [part('.page-in-page .js-left-container'), part('.page-in-page .js-right-container')]
   const isRight = wanted === 'right'
+  // It stands there or is on its way: a second tap would send it off again.
+  if (right.inert !== isRight) return
   // What is out of sight answers neither keys nor a second tap.
   left.inert = isRight
   right.inert = !isRight

@@ -27,6 +27,8 @@ export function leaveLayer(layer: HTMLElement): boolean {
   if (!layer.ariaModal) return false
   layer.ariaModal = null
   confine()
+  // The second tap of a hasty finger must not answer again what is on its way out.
+  layer.inert = true
   const previous = before.get(layer)
   if (previous instanceof HTMLElement && previous.isConnected && !previous.matches('input, textarea'))
     previous.focus({ preventScroll: true })

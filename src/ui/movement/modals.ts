@@ -97,9 +97,10 @@ function hide(layer: Layer, modal: HTMLElement): Promise<void> {
 async function showAndHide(layer: Layer, modal: HTMLElement, position = '', time = TIME_BEFORE_HIDE): Promise<void> {
   const turn = takeTurn(modal)
   const placement = layer.placements[position] ?? top
-  await enter(layer, modal, placement === withBackdrop ? top : placement, DURATION_TOAST, () =>
-    modal.setAttribute('role', 'alert'),
-  )
+  await enter(layer, modal, placement === withBackdrop ? top : placement, DURATION_TOAST, () => {
+    modal.setAttribute('role', 'alert')
+    modal.inert = false
+  })
   await new Promise((resolve) => setTimeout(resolve, time))
   if (turns.get(modal) === turn) await hide(layer, modal)
 }
