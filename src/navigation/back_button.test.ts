@@ -17,7 +17,7 @@ addScreens({ home: { asksBeforeExit: true }, camera: { onHardwareBack: camera },
 
 const layers = {
   menu: () => vi.mocked(sideMenu.isSideMenuOpen).mockReturnValue(true),
-  blocking: () => vi.mocked(modals.isFeedbackBlocking).mockReturnValue(true),
+  blocking: () => vi.mocked(modals.isAnswerAwaited).mockReturnValue(true),
   sheet: () => vi.mocked(panels.isPageInPageShowing).mockReturnValue(true),
   dialog: () => vi.mocked(modals.isFeedbackShowing).mockReturnValue(true),
   'a change of screen': () => {

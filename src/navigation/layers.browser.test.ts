@@ -4,7 +4,8 @@ import { drawPage, loadTemplates } from '../../test/page'
 import { loadKeyValues } from '../core/storage'
 import { loadPartialTemplate } from '../ui/templates'
 import { initialize } from './events'
-import { feedbackModal, isFeedbackShowing, notificationModal } from './modals'
+import { closeTopmostLayer } from './layers'
+import { feedbackModal, isFeedbackShowing, notificationModal, setFeedbackBlocking } from './modals'
 import { addPanelActions } from './panel_buttons'
 import {
   closeTopmostContainer,
@@ -126,6 +127,15 @@ test('a dialog is answered once, however hasty the finger', async () => {
   await expect.poll(isFeedbackShowing).toBe(true)
   expect(isOnTop('.mensaje')).toBe(true)
   await toast
+})
+
+test('a dialog that wants an answer holds up who goes back only as long as it is there', async () => {
+  setFeedbackBlocking(true)
+  await feedbackModal('show', 'two_buttons_feedback', 'center', question)
+  expect(closeTopmostLayer()).toBe(true)
+  expect(isFeedbackShowing()).toBe(true)
+  await feedbackModal('show&hide', 'no_button_feedback', 'top', { body: 'Your session has ended' }, 100)
+  expect(closeTopmostLayer()).toBe(false)
 })
 
 test('an open dialog keeps the focus and gives it back', async () => {

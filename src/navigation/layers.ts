@@ -1,5 +1,5 @@
 import { logError } from '../core/logging'
-import { feedbackModal, isFeedbackBlocking, isFeedbackShowing } from './modals'
+import { feedbackModal, isAnswerAwaited, isFeedbackShowing } from './modals'
 import { fullscreenView, isFullScreenViewShowing, isPageInPageShowing, pageInPage } from './panels'
 import { closePicker } from './pickers'
 import { isSideMenuOpen, sideMenu } from './side_menu'
@@ -11,7 +11,7 @@ import { isSideMenuOpen, sideMenu } from './side_menu'
 export function closeTopmostLayer(): boolean {
   if (closePicker()) return true
   if (isSideMenuOpen()) sideMenu('close').catch((error) => logError(error, 'main.onBackKeyDown.1'))
-  else if (isFeedbackBlocking()) return true
+  else if (isAnswerAwaited()) return true
   else if (isPageInPageShowing()) pageInPage('hide')
   else if (isFeedbackShowing()) feedbackModal('hide')
   else if (isFullScreenViewShowing()) fullscreenView('hide', 'down')
