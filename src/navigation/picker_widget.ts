@@ -32,6 +32,8 @@ export function createPicker(input: HTMLInputElement, { options, start, onReady,
       else changed.setDate(start, true)
     },
   })
+  // By itself the clock tells of a change a moment later: too late for a form that is saved at once.
+  picker._debouncedChange = () => picker.setDate(picker.selectedDates, true)
   pickers.add(picker)
 }
 

@@ -94,4 +94,10 @@ test('a changed time corrects the reading of the receipt', async () => {
   expect(setFix).not.toHaveBeenCalled()
   picker(input).setDate('10:20', true)
   expect(setFix).toHaveBeenCalledExactlyOnceWith('10:20:00', 'hour')
+
+  await userEvent.click(input?.nextElementSibling as Element)
+  const hour = document.querySelector('.open .flatpickr-hour') as HTMLInputElement
+  await userEvent.fill(hour, '14')
+  hour.blur()
+  expect(expenseModel.getData('hour')).toBe('14:20:00')
 })
