@@ -1,6 +1,22 @@
 import { logError } from '../core/logging'
-import { feedbackModal, isAnswerAwaited, isFeedbackShowing } from './modals'
-import { fullscreenView, isFullScreenViewShowing, isPageInPageShowing, pageInPage } from './panels'
+import {
+  feedbackModal,
+  isAnswerAwaited,
+  isFeedbackShowing,
+  isPopTycModalShowing,
+  popTycModal,
+  setFeedbackBlocking,
+} from './modals'
+import {
+  addMenu,
+  contextMenu,
+  fullscreenView,
+  isAddMenuOpen,
+  isContextMenuShowing,
+  isFullScreenViewShowing,
+  isPageInPageShowing,
+  pageInPage,
+} from './panels'
 import { closePicker } from './pickers'
 import { isSideMenuOpen, sideMenu } from './side_menu'
 
@@ -17,4 +33,18 @@ export function closeTopmostLayer(): boolean {
   else if (isFullScreenViewShowing()) fullscreenView('hide', 'down')
   else return false
   return true
+}
+
+/** For a screen that nobody on the page has asked for: nothing may lie over it that belongs to another. */
+export function closeLayers(): void {
+  if (isPageInPageShowing()) pageInPage('hide')
+  if (isFeedbackShowing()) {
+    // A dialog that had to be answered would otherwise keep the back button dead.
+    setFeedbackBlocking(false)
+    feedbackModal('hide')
+  }
+  if (isContextMenuShowing()) contextMenu('hide', 'top')
+  if (isPopTycModalShowing()) popTycModal('hide')
+  if (isAddMenuOpen()) addMenu('hide')
+  if (isFullScreenViewShowing()) fullscreenView('hide', 'down')
 }

@@ -2,8 +2,8 @@ import { globalConfig } from '../core/config/global'
 import { keyValues, saveLastSyncDate } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
-import { feedbackModal, isFeedbackShowing, isPopTycModalShowing, popTycModal, setFeedbackBlocking } from './modals'
-import { addMenu, contextMenu, isAddMenuOpen, isContextMenuShowing, isPageInPageShowing, pageInPage } from './panels'
+import { closeLayers } from './layers'
+import { feedbackModal } from './modals'
 
 /** A link that contains `word` is handed to `open`; several may match. */
 export interface LinkHandler {
@@ -40,18 +40,6 @@ export function handleOpenURL(url: string): void {
   }
   globalConfig.url_to_handle = ''
   for (const { word, open } of links) if (url.includes(word)) open(url)
-}
-
-function closeLayers(): void {
-  if (isPageInPageShowing()) pageInPage('hide')
-  if (isFeedbackShowing()) {
-    // A dialog that had to be answered would otherwise keep the back button dead.
-    setFeedbackBlocking(false)
-    feedbackModal('hide')
-  }
-  if (isContextMenuShowing()) contextMenu('hide', 'top')
-  if (isPopTycModalShowing()) popTycModal('hide')
-  if (isAddMenuOpen()) addMenu('hide')
 }
 
 /** The ids in "zelvantoapp://company/12/department/34/report/56"; a link to one's own records has none. */

@@ -3,6 +3,7 @@ import { logError } from '../core/logging'
 import { notBuilt } from '../core/registry'
 import { setStatusBar } from '../lifecycle/phone_bars'
 import { app_history } from '../navigation/history'
+import { closeLayers } from '../navigation/layers'
 import { feedbackModal } from '../navigation/modals'
 import { beforeLoadTemplate } from '../navigation/screen_loader'
 import { changeCurrentLanguage, getCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
@@ -22,6 +23,7 @@ export async function login(animation?: string, callback?: () => unknown): Promi
   try {
     // Also a dialog that is still coming in: it was answered before it had settled.
     await feedbackModal('hide')
+    closeLayers()
     setStatusBar('login')
     app_history.resetHistory('login', [], false)
     await beforeLoadTemplate('login', animation, {})
