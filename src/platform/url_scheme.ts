@@ -10,5 +10,14 @@ export function onLink(listener: (link: string) => void): void {
   if (!link) return
   // A reload does not open it again.
   history.replaceState(history.state, '', location.pathname)
-  listener(decodeURIComponent(link))
+  listener(decoded(link))
+}
+
+/** Links are written by others: one with a stray "%" may not keep the app from starting. */
+function decoded(link: string): string {
+  try {
+    return decodeURIComponent(link)
+  } catch {
+    return link
+  }
 }

@@ -1,0 +1,16 @@
+import { expect, test, vi } from 'vitest'
+import { onLink } from './url_scheme'
+
+vi.mock('./other_pages')
+
+test.each([
+  ['?link=zelvantoapp%3A%2F%2Freport%2Fmy%2F5', ['zelvantoapp://report/my/5']],
+  ['?link=zelvantoapp://report/my/100%', ['zelvantoapp://report/my/100%']],
+  ['', []],
+])('the address "%s" hands over %j', (search, links) => {
+  vi.stubGlobal('location', { search, pathname: '/' })
+  vi.stubGlobal('history', { state: null, replaceState: vi.fn() })
+  const opened: string[] = []
+  onLink((link) => opened.push(link))
+  expect(opened).toEqual(links)
+})
