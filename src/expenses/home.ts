@@ -60,14 +60,16 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     app_history.resetHistory('home', [animation, inForce], true)
     step = 2
     const unread: Notification[] = notBuilt('pushNotificationsRepository.getUnreadNotifications', [])
-    const [expenses, reports, context] = await Promise.all([
-      file_manager.readJSONFromFile<Expense[]>('tickets'),
+    const [stored, reports, context] = await Promise.all([
+      file_manager.readJSONFromFile<Expense[] | null>('tickets'),
       readList<Report>('reports'),
       listContext(),
     ])
     // Home was asked for again meanwhile.
     if (load !== loads) return
     step = 3
+    // The browser build keeps none.
+    const expenses = stored ?? []
     const kept = expenseRepository.getExpensesWithReport(applyFilters(expenses, inForce, reports), reports)
     expenseListModel.setData(kept)
     step = 4

@@ -78,6 +78,9 @@ async function initApp(): Promise<boolean> {
   const isStorageOpen = await openStorage()
   void runSteps('ready')
   if (!getStringFromLocalstorage('token')) void runSteps('startLoggedOut')
+  globalConfig.initialMode = globalConfig.mode
+  // Before the steps of the back button: they would bring the link back into the address.
+  if (!globalConfig.web) onLink(handleOpenURL)
   if (!globalConfig.web && new DeviceProvider().checkPlatform('android')) {
     globalConfig.android_version = device.version
     onBackButton((event) => androidBackButtonController.tapEventHandler(event))
@@ -85,8 +88,6 @@ async function initApp(): Promise<boolean> {
       if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) showKeyboardOnAndroid(target)
     })
   }
-  globalConfig.initialMode = globalConfig.mode
-  if (!globalConfig.web) onLink(handleOpenURL)
   const [hasFileAccess] = await Promise.all([isStorageOpen && openFiles(), showTexts()])
   if (isStorageOpen) await runSteps('start')
   return hasFileAccess
