@@ -18,6 +18,7 @@ const json = async (path: string) => (await fetch(path)).json()
 await Promise.all([
   json('lang/available_lang.json'),
   json('lang/lang_es.json'),
+  import('dayjs/locale/es'),
   openRecords().then((records) => records.readAll('entries')),
 ])
 document.body.innerHTML = known.screen

@@ -17,7 +17,7 @@ import { feedbackModal } from '../navigation/modals'
 import { device } from '../platform/device'
 import { onBackButton, onDeviceReady, onResume } from '../platform/life_cycle'
 import { onLink } from '../platform/url_scheme'
-import { getLocalizedString, localize, readTextsAhead, setLocalizedTexts } from '../ui/localization'
+import { getLocalizedString, localize, readLanguageAhead, setLocalizedTexts } from '../ui/localization'
 import { isAccountOnPhone } from './account_data'
 import { openPushMessage } from './first_screen'
 import { initializeStatusBar, removeSplash, showKeyboardOnAndroid } from './phone_bars'
@@ -47,12 +47,14 @@ export async function start(): Promise<void> {
 
 async function ready(): Promise<void> {
   globalConfig.is_ondeviceready_executing = true
-  readTextsAhead()
+  // First of all: it takes longest, and the rest runs meanwhile.
+  const storage = openStorage()
+  readLanguageAhead()
   bindEvents()
   initializeStatusBar()
   let hasFileAccess = true
   try {
-    hasFileAccess = await initApp()
+    hasFileAccess = await initApp(await storage)
     if (hasFileAccess) await chooseFirstScreen()
   } catch (error) {
     logError(error, 'main.start')
@@ -74,8 +76,7 @@ async function openStorage(): Promise<boolean> {
 }
 
 /** Resolves with whether the app may use its files. */
-async function initApp(): Promise<boolean> {
-  const isStorageOpen = await openStorage()
+async function initApp(isStorageOpen: boolean): Promise<boolean> {
   void runSteps('ready')
   if (!getStringFromLocalstorage('token')) void runSteps('startLoggedOut')
   globalConfig.initialMode = globalConfig.mode

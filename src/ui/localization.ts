@@ -17,10 +17,12 @@ export interface Language {
 
 const { languages } = globalConfig
 
-/** Begins to read the texts before anybody can know the language: nearly always it is the phone's. */
-export function readTextsAhead(): void {
+/** Begins to read texts and dates before anybody can know the language: nearly always it is the phone's. */
+export function readLanguageAhead(): void {
+  const code = getUserDeviceLanguage()
   readAhead(languages.uris.available_languages)
-  readAhead(dictionaryOf(getUserDeviceLanguage()))
+  readAhead(dictionaryOf(code))
+  void setDateLocale(getFullLanguageCode(code))
 }
 
 /** Chooses the language at the start and loads its dictionary: the user's, the company's, the last one, Spanish. */
