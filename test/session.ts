@@ -1,8 +1,8 @@
-import { type Mock, vi } from 'vitest'
+import { beforeAll, type Mock, vi } from 'vitest'
 import { globalConfig } from '../src/core/config/global'
 import { addToController } from '../src/core/registry'
 import * as sockets from '../src/core/requests/session_sockets'
-import { keyValues } from '../src/core/storage'
+import { keyValues, loadKeyValues, saved } from '../src/core/storage'
 import { type Api, type Received, type Reply, serveApi } from './api'
 
 // biome-ignore lint/suspicious/noExplicitAny: stands for functions of many kinds
@@ -22,6 +22,13 @@ export interface Session {
   parked(): sockets.ParkedAction
   repeat: Recorder
 }
+
+// A refresh looks at what the device holds: nothing of the test files before.
+beforeAll(async () => {
+  await loadKeyValues()
+  for (const key of keyValues.keys()) keyValues.removeItem(key)
+  await saved()
+})
 
 /** A logged-in user on the home screen, whose access token "old" has expired; the API wants "new". */
 export function startSession(api: Api = expiredToken): Session {
