@@ -78,9 +78,9 @@ async function quietStart(): Promise<void> {
 const byName = (expenses: Expense[]) => sortBy(expenses, 'name')
 const ids = (expenses: Expense[]) => expenses.map(({ _id }) => _id).sort()
 /** What the service does not set itself. */
-const content = ({ alerts = [], ...expense }: Expense) => ({
+const content = ({ alerts, ...expense }: Expense) => ({
   ...omit(expense, ['_id', 'status_id', 'unsync', 'images', 'remote_path', 'remote_uri']),
-  alerts: alerts.map(({ alert_types_company_id }) => ({ alert_types_company_id })),
+  alerts: (alerts ?? []).map(({ alert_types_company_id }) => ({ alert_types_company_id })),
 })
 
 async function expectEachOnce({ toSend, heldBack, pictures }: Waiting): Promise<void> {

@@ -62,6 +62,10 @@ test('nothing that people or servers write becomes markup', () => {
   expect(element.querySelector<HTMLElement>('.ticket-datos')?.dataset.id).toBe('"><u>')
 })
 
+test('an expense with nothing where a list of alerts could be is shown like any other', () => {
+  expect(draw([expense({ name: 'Bar', alerts: null })]).text('.row-title')).toBe('Bar')
+})
+
 test('a foreign expense shows what it costs the company over what was paid', () => {
   const inPounds = expense({ amount: 23.4, currency: 'GBP', rate: '0.855', rate_amount: '20.01' })
   expect(draw([inPounds], { showMultiCurrency: true }).amounts()).toEqual(['23,40 €', '20,01 £'])

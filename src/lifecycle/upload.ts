@@ -106,9 +106,9 @@ async function uploadExpense(expense: Expense, send: Send): Promise<Expense> {
   const pages = Number(form.get('num_images') ?? 1)
   const stored = await send('POST', path, form, pages * activeEnvironment().timeout)
   await changeExpense([_id, stored._id], (current) => storedAs(current, expense, stored))
-  const { alerts: storedAlerts = [], ...rest } = stored
+  const { alerts: storedAlerts, ...rest } = stored
   const missing = record.alerts.filter(
-    (alert) => !storedAlerts.some((there) => there.alert_types_company_id === alert.alert_types_company_id),
+    (alert) => !storedAlerts?.some((there) => there.alert_types_company_id === alert.alert_types_company_id),
   )
   const complete = missing.length > 0 ? { ...rest, alerts: missing } : rest
   return finished(await send('PUT', apiPath('ticket', stored._id) + withAlerts(), complete))

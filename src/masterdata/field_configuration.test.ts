@@ -44,6 +44,13 @@ test('without a category there is none in the answer', () => {
     expect(overwriteDefaultEntityFields(entity, none)).not.toHaveProperty('category')
 })
 
+test('a company or a category without fields of its own leaves the defaults', () => {
+  const none = [{ fields: null }]
+  const plain = { ...entity, entity_company_fields: none }
+  const forList = getEntitiesPermissionsConfigForList([plain], [{ ...category, category_company_fields: none }])
+  expect(forList[0]?.categories[4]?.entity.fields).toEqual(entity.fields)
+})
+
 test('lists get one configuration a kind, with one for each category, and none for missing kinds', () => {
   const forList = getEntitiesPermissionsConfigForList({ 0: entity, 7: undefined }, [category])
   expect(Object.keys(forList)).toEqual(['0'])

@@ -13,8 +13,8 @@ export interface FieldConfiguration {
 export type ListConfiguration = Record<number, Entity & { categories: Record<number, FieldConfiguration> }>
 
 /** A company's definition of a built-in field takes the place of the whole default, not of single settings. */
-function overridden(fields: Record<string, DefaultField>, definitions: CustomField[] = []) {
-  const known = definitions.filter(({ key }) => Object.hasOwn(fields, key))
+function overridden(fields: Record<string, DefaultField>, definitions?: CustomField[] | null) {
+  const known = (definitions ?? []).filter(({ key }) => Object.hasOwn(fields, key))
   return known.length > 0 ? { ...fields, ...Object.fromEntries(known.map((field) => [field.key, field])) } : fields
 }
 

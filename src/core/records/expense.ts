@@ -72,7 +72,7 @@ export interface Expense {
   /** What was read from the picture. */
   ocr?: Record<string, unknown> | null
   attachments?: ExpenseAttachment[]
-  alerts?: Alert[]
+  alerts?: Alert[] | null
 
   /** "SOURCE_APP", "SOURCE_ZEL_CARD", "SOURCE_MAIL_ROBOT", "SOURCE_GESTOR" or "SOURCE_UNKNOWN". */
   source?: string

@@ -50,7 +50,8 @@ export interface CustomField extends DefaultField {
 /** A company's fields for one kind of record or one category. */
 export interface CompanyFields {
   company_id?: number
-  fields: CustomField[]
+  /** Null or empty = none. */
+  fields: CustomField[] | null
 }
 
 export type FieldDependency = 'low' | 'mid' | 'strict'
