@@ -4,6 +4,7 @@ import { globalConfig } from '../core/config/global'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
+import { controller } from '../core/registry'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import '../session'
 import '../masterdata'
@@ -76,6 +77,14 @@ test('a long month that is left and chosen again at once shows each expense once
 test('filters that leave nothing say so for their kind', async () => {
   await home(undefined, [{ name: 'type', value: [2] }])
   expect(document.querySelector('.empty-list h2')?.classList).toContain('lang-no-km')
+})
+
+test("nobody's expenses come up after the logout", async () => {
+  keyValues.setItem('token', 'of a session')
+  const opening = home()
+  await Promise.all([opening, controller.logout()])
+  expect(rows()).toEqual([])
+  expect(globalConfig.templates.current).toBe('login')
 })
 
 test('a link that arrives during the start opens once the expenses show', async () => {

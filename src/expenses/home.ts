@@ -11,6 +11,7 @@ import { settingsRepository } from '../core/settings'
 import { expenseListModel } from '../core/state_models'
 import { keyValues } from '../core/storage'
 import { setStatusBar, statusBar } from '../lifecycle/phone_bars'
+import { sessionAtWork } from '../lifecycle/session_at_work'
 import { app_history } from '../navigation/history'
 import { handleOpenURL } from '../navigation/links'
 import { feedbackModal, showGenericErrorModal } from '../navigation/modals'
@@ -51,6 +52,8 @@ let loads = 0
 export async function home(animation?: string, filters?: Filter[], activeSlide?: number | string): Promise<void> {
   loads += 1
   const load = loads
+  const session = sessionAtWork()
+  const hasEnded = () => sessionAtWork() !== session
   // How far it came, for the log.
   let step = 0
   try {
@@ -65,8 +68,8 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
       readList<Report>('reports'),
       listContext(),
     ])
-    // Home was asked for again meanwhile.
-    if (load !== loads) return
+    // Home was asked for again meanwhile, or whoever asked has gone.
+    if (load !== loads || hasEnded()) return
     step = 3
     // The browser build keeps none.
     const expenses = stored ?? []
@@ -79,6 +82,7 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
     const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context))
     await show(animation, { title: title(), months, opened, month, type_id, list, rest })
+    if (hasEnded()) return
     step = 5
     keepFilters(inForce)
     afterPaint('HOME_DEFERRED_SYNC_ERROR', () => drawSideMenu(expenses, unread, type_id))
@@ -86,7 +90,8 @@ export async function home(animation?: string, filters?: Filter[], activeSlide?:
     openParkedLink()
   } catch (error) {
     logError(error, `HOME_ERROR_${step}`)
-    if (load === loads) await showFailure()
+    if (load !== loads || hasEnded()) return
+    await showFailure()
   }
   app_history.executePendingNotificationAction()
 }
