@@ -9,15 +9,13 @@ import type { Expense } from '../core/records/expense'
 import type { CustomField } from '../core/records/field'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { App } from '../core/requests/older_requests'
-import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { storedRecord } from '../core/stored_record'
 import { app_history } from '../navigation/history'
 import { getEntitiesPermissionsConfigForList } from './field_configuration'
 
 const { TICKET_ID, INVOICE_ID, ALLOWANCE_ID } = globalConfig.entities
 const withFields = () => `${apiPath('entities')}?with=entityCompanyFields`
-
-/** Emptied by every download; asked for again and again while a receipt is read. */
-let customFieldsKeys: string[] = []
 
 /** The kinds of records with the settings of their fields. */
 export const entityController = {
@@ -25,7 +23,6 @@ export const entityController = {
 
   /** Replaces the stored kinds; a failure leaves the old ones in use. */
   async downloadEntitiesWithFields(): Promise<Entity[]> {
-    customFieldsKeys = []
     const answer = await App.cargarAjax<Answer<Entity[]>>('GET', withFields(), undefined, {
       company: getActiveCompanyId(),
     })
@@ -65,17 +62,15 @@ export const entityController = {
 
   /** Keys of the fields that the company has for expenses; false as long as nothing was downloaded. */
   getCompanyCustomFields(): string[] | false {
-    if (customFieldsKeys.length > 0) return customFieldsKeys
-    const entities = getJSONFromLocalStorage<Entity[]>('entities', [])
-    const categories = getJSONFromLocalStorage<Category[]>('categories', [])
+    const entities = storedRecord<Entity[]>('entities', [])
+    const categories = storedRecord<Category[]>('categories', [])
     if (entities.length === 0 && categories.length === 0) return false
     const ofExpenses = entities.filter(({ id }) => [TICKET_ID, INVOICE_ID, ALLOWANCE_ID].some((kind) => kind === id))
     const fields: CustomField[] = [
       ...ofExpenses.flatMap((entity) => entity.entity_company_fields?.[0]?.fields ?? []),
       ...categories.flatMap((category) => category.category_company_fields?.[0]?.fields ?? []),
     ]
-    customFieldsKeys = [...new Set(fields.filter((field) => field.is_deleted !== true).map(({ key }) => key))]
-    return customFieldsKeys
+    return [...new Set(fields.filter((field) => field.is_deleted !== true).map(({ key }) => key))]
   },
 }
 
