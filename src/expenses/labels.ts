@@ -33,8 +33,9 @@ export const allowanceName = (categoryId: number, allowances: Allowance[]): stri
 
 /** Mileage needs no picture, and an allowance only when the company wants one. */
 export function lacksPhoto(expense: Expense, allowances: Allowance[] = []): boolean {
-  if (expense.type_id === km || expense.remote_path) return false
-  return expense.type_id !== dieta || (allowances.find(({ id }) => id === expense.category_id)?.photo ?? false)
+  const type_id = Number(expense.type_id)
+  if (type_id === km || expense.remote_path) return false
+  return type_id !== dieta || (allowances.find(({ id }) => id === expense.category_id)?.photo ?? false)
 }
 
 /** Pictures that did not come through the app, or a card, have no certificate. */

@@ -76,12 +76,13 @@ test('a foreign expense shows what it costs the company over what was paid', () 
   ])
 })
 
-test('mileage shows its money over its distance, in the decimals of the company', () => {
-  const mileage = expense({ type_id: 2, category_id: 0, name: '', distance: 51, remote_path: null })
+test.each([2, '2'])('mileage (%j) shows its money over its distance, in the decimals of the company', (type) => {
+  const mileage = expense({ type_id: type as number, category_id: 0, name: '', distance: 51, remote_path: null })
   const entities = { 2: { id: 2, fields: { amount: { decimals: 3 }, distance: { decimals: 0 } } } }
   const { text, amounts, element } = draw([mileage], { entities })
   expect(amounts()).toEqual(['12,500 €', '51 km'])
   expect(text('.row-title')).toBe('New kilometrage')
+  expect(element.querySelector<HTMLElement>('.ticket-datos')?.dataset.ruta).toBe('kilometres')
   expect(element.querySelector('.icon-kilometros')).not.toBeNull()
   expect(element.querySelector('.icon-camera-none')).toBeNull()
 })

@@ -37,8 +37,8 @@ export interface ExpenseList {
   showMultiCurrency?: boolean
 }
 
-/** What a company card has paid is a receipt, until somebody says otherwise. */
-const kindOf = ({ type_id }: ExpenseWithReport): number => type_id ?? types.ticket
+/** What a company card has paid is a receipt, until somebody says otherwise. The server may send the number as text. */
+const kindOf = ({ type_id }: ExpenseWithReport): number => Number(type_id ?? types.ticket)
 
 type Amount = ReturnType<typeof largeAmount>
 
