@@ -44,5 +44,9 @@ export async function setDateLocale(code: string): Promise<void> {
   }
 }
 
-/** A date as the server writes it, in local time: `isUTC` tells how it was meant. */
-export const localDate = (date: string, isUTC: unknown) => (isUTC ? dayjs.utc(date).local() : dayjs(date))
+/**
+ * A date as the server writes it, in local time: `isUTC` tells how it was meant. One that is missing is invalid; by
+ * itself the library takes it for this moment.
+ */
+export const localDate = (date: string | null | undefined, isUTC: unknown) =>
+  isUTC ? dayjs.utc(date ?? null).local() : dayjs(date ?? null)

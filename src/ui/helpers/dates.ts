@@ -34,5 +34,9 @@ export const dateHelpers: Record<string, HelperDelegate> = {
 
   parseDate: (date: string, from: string, to: string) => dayjs(date, from).format(to),
   getShortCompleteDateTime: (date: string, isUTC: unknown) => localDate(date, isUTC).format(globalConfig.date_format),
-  getTimeFromNow: (date: string, isUTC: unknown) => localDate(date, isUTC).fromNow(),
+  getTimeFromNow(date: string, isUTC: unknown) {
+    const moment = localDate(date, isUTC)
+    // The library finds a distance for an invalid date too: "a month ago".
+    return moment.isValid() ? moment.fromNow() : moment.format()
+  },
 }

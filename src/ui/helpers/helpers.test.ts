@@ -88,6 +88,7 @@ test.each<[template: string, data: object, expected: string]>([
     'b2 a1 ',
   ],
   ['{{#lastArrayElement list}}{{id}}{{/lastArrayElement}}', { list }, '9'],
+  ['{{#firstArrayElement none}}{{id}}{{/firstArrayElement}}', {}, ''],
   ['{{jsonToString list}}{{jsonToString 0}}', { list: ['"'] }, '[&quot;\\&quot;&quot;]'],
   ['{{stringify "text" "[]"}}{{stringify none}}', {}, '[]'],
   ['{{arrayLength "[1,2]"}}{{arrayLength "x"}}{{arrayLength null}}{{arrayLength list}}', { list }, '2002'],
@@ -123,6 +124,13 @@ test('a time without a flag is UTC and shown in local time', () => {
   expect(render('{{getShortCompleteDateTime "2024-01-10 23:30:00" false}}')).toBe('Jan 10, 2024 11:30 PM')
   vi.unstubAllEnvs()
 })
+
+test.each(['getShortCompleteDateTime none', 'getTimeFromNow none', 'getTimeFromNow ""'])(
+  'a date that is missing is never shown as one: {{%s}}',
+  (call) => {
+    expect(render(`{{${call}}}`)).toBe('Invalid Date')
+  },
+)
 
 test('dates speak the language of the app; Peru has no locale of its own', async () => {
   await setDateLocale('es-pe')

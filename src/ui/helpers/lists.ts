@@ -34,6 +34,6 @@ export const listHelpers: Record<string, HelperDelegate> = {
   mergeEntityAndCategoryCustomFields: (ofType: CustomField[] | undefined, ofCategory: CustomField[] | undefined) =>
     unionBy(ofCategory, ofType, 'key'),
 
-  firstArrayElement: (list: unknown[], call: HelperOptions) => call.fn(list[0]),
-  lastArrayElement: (list: unknown[], call: HelperOptions) => call.fn(list.at(-1)),
+  firstArrayElement: (list: unknown[] | null | undefined, call: HelperOptions) => call.fn(list?.[0]),
+  lastArrayElement: (list: unknown[] | null | undefined, call: HelperOptions) => call.fn(list?.at(-1)),
 }
