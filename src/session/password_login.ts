@@ -2,6 +2,7 @@ import { activeEnvironment } from '../core/config/global'
 import { App } from '../core/requests/older_requests'
 import { keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { openLink } from '../navigation/controller'
+import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { shakeX } from '../ui/effects'
 import { currentPage, loader } from '../ui/page'
 import { adviceOn, showErrorToast } from './feedback'
@@ -67,6 +68,8 @@ export async function auth(): Promise<void> {
     return
   }
 
+  // What went wrong the last time must not stand over the home screen.
+  if (isFeedbackShowing()) void feedbackModal('hide')
   loader('show')
   const { url, client_id, client_secret, default_scope: scope } = activeEnvironment().auth
   const grant = { grant_type: 'password', client_id, client_secret, scope, ...fields }
