@@ -1,7 +1,9 @@
 import { globalConfig } from '../../core/config/global'
+import { getCurrentUserActiveCompany } from '../../core/current_user'
 import { DeviceProvider } from '../../core/device_provider'
 import { settingsRepository } from '../../core/settings'
 import { enterLayer, leaveLayer } from '../focus'
+import { getLocalizedString } from '../localization'
 import { navOverlay, overlay } from '../page'
 import { move, reverse } from './tween'
 
@@ -89,10 +91,20 @@ function offerCreationButtons(): void {
     document.getElementById(id)?.classList.toggle('display-n', !isShown)
 }
 
+/** The page is drawn before the user's company is known. */
+function nameMileage(): void {
+  const label = document.querySelector('#button-create-kilometres .tag-lang')
+  if (!label) return
+  const key = getCurrentUserActiveCompany()?.distance_unit === 'MI' ? 'lang-miles' : 'lang-kilometres'
+  label.className = `tag-lang ${key}`
+  label.textContent = getLocalizedString(key)
+}
+
 /** Rolls the add button away and brings the bar with the kinds of expense, or the reverse. */
 export async function addMenu(button: HTMLElement, bar: HTMLElement, action: string): Promise<boolean> {
   offerCreationButtons()
   if (action === 'show') {
+    nameMileage()
     await move(button, { x: ['0%', '60cqw'], duration: 200, easing: 'easeInOut' })
     await move(bar, { x: ['0%', '-100%'], duration: 400, easing: 'easeInOut', display: 'block' })
     document.body.setAttribute('data-add-menu', 'open')
