@@ -1,4 +1,5 @@
 import { omit, sortBy } from 'lodash-es'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Fault } from '../sandbox/faults.ts'
 import type { State } from '../sandbox/state'
@@ -131,6 +132,15 @@ test.each(Array.from({ length: count }, (_, index) => index + 1))(
   },
 )
 
+/** As the menu's button does. */
+const synchronize = (page: Page) =>
+  page.evaluate(() => {
+    const button = document.createElement('button')
+    button.dataset.ruta = 'synchronize'
+    document.querySelector('.app')?.append(button)
+    button.click()
+  })
+
 test('synchronizations asked for at the same time send nothing twice', async () => {
   const waiting = waitingExpenses(1001, known, closed)
   await record(waiting)
@@ -139,12 +149,7 @@ test('synchronizations asked for at the same time send nothing twice', async () 
   const page = await phone.restart()
   const other = await phone.context.newPage()
   await other.goto(phone.url)
-  await page.evaluate(() => {
-    const button = document.createElement('button')
-    button.dataset.ruta = 'synchronize'
-    document.querySelector('.app')?.append(button)
-    button.click()
-  })
+  await synchronize(page)
   await Promise.all([homeShows(page), homeShows(other)])
   // Whoever asks last has his turn when all are done.
   await phone.inStore(() => navigator.locks.request('synchronization', async () => {}), undefined)
@@ -207,6 +212,23 @@ test('a session that ends on the way leaves everything to the next one of the sa
   expect(expenses.filter(({ name, user_id }) => name?.startsWith('1004 ') && user_id !== lucia)).toEqual([])
 
   await faults()
+  await logIn(phone.page, 'lucia')
+  await homeShows(phone.page)
+  await expectEachOnce(waiting)
+})
+
+test('whoever is thrown out of a synchronization and logs in again at once stays in', async () => {
+  await quietStart()
+  const { toSend } = waitingExpenses(1005, [], closed)
+  const waiting = { toSend: toSend.slice(0, 2), heldBack: [], pictures: [] }
+  await record(waiting)
+  await faults(
+    { method: 'POST', path: '/api/expenses', delay: 6000, times: 1 },
+    { method: 'POST', path: '/api/expenses', status: 401, times: 1 },
+    { path: '/oauth/token', drop: 'before', times: 1 },
+  )
+  await synchronize(phone.page)
+  await loginShows(phone.page)
   await logIn(phone.page, 'lucia')
   await homeShows(phone.page)
   await expectEachOnce(waiting)

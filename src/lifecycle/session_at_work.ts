@@ -1,6 +1,13 @@
 import { sessionFolder } from '../core/files/account'
 import { getStringFromLocalstorage } from '../core/storage'
 
-/** Whose session runs; undefined after a logout. Nothing begun in the name of one person goes on in that of the next. */
+let logins = 0
+
+/** Also when the same person comes back: what their session before has left running is not part of the new one. */
+export function noteLogin(): void {
+  logins += 1
+}
+
+/** Whose session runs; undefined after a logout. Nothing begun in one session goes on in the next. */
 export const sessionAtWork = (): string | undefined =>
-  getStringFromLocalstorage('token') === null ? undefined : sessionFolder()
+  getStringFromLocalstorage('token') === null ? undefined : `${logins} ${sessionFolder()}`

@@ -6,6 +6,7 @@ import type { User } from '../core/records/user'
 import { notBuilt } from '../core/registry'
 import { getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
+import { noteLogin } from '../lifecycle/session_at_work'
 import { app_history } from '../navigation/history'
 import { type Profile, readProfile } from './profile'
 import { saveSessionInfoFromToken } from './session_info'
@@ -59,6 +60,7 @@ export async function closeSession(): Promise<void> {
  */
 export async function openSession(profile: Profile, tokens: Tokens): Promise<void> {
   const before = accountFolder()
+  noteLogin()
   useAccount(getCurrentHost(), profile.user.id)
   // The app still has to change to the language of whoever comes.
   if (accountFolder() !== before) clearLocalStorage('av_langs')
