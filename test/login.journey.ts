@@ -71,6 +71,17 @@ test('the second factor outlives a restart and tells a wrong code at its field',
   await homeShows(page)
 })
 
+test('a second factor that the service no longer waits for is not asked for at the next start', async () => {
+  await logIn(phone.page, 'hugo')
+  await phone.sandbox.faults([{ path: '/api/auth/resend-code', status: 401 }])
+  await says(/^2\d$/)
+  await phone.page.clock.install()
+  await phone.page.clock.fastForward(30_000)
+  await tap(phone.page, 'Reenviar código')
+  await says('La sesión ha caducado')
+  await loginShows(await phone.restart())
+})
+
 async function openProvider(): Promise<Page> {
   const provider = phone.context.waitForEvent('page')
   await phone.page.getByLabel('Correo electrónico').fill('aitana@brisaluz.example')

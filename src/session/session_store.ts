@@ -41,6 +41,12 @@ function storeTokens({ access_token, refresh_token }: Tokens): void {
   if (refresh_token) keyValues.setItem('refresh_token', refresh_token)
 }
 
+/** Both are kept while a code is awaited, so that the app comes back to the screen that asks for it. */
+export function forgetPendingLogin(): void {
+  keyValues.removeItem('auth2fa_temporary_token')
+  keyValues.removeItem('auth2fa_username')
+}
+
 /**
  * Ends the session on the phone: nothing stays that would act for whoever was at work. Their lists stay, in a folder
  * of their own.
@@ -49,6 +55,7 @@ export async function closeSession(): Promise<void> {
   if (isDelegatedSession()) endDelegation()
   keyValues.removeItem('token')
   keyValues.removeItem('refresh_token')
+  forgetPendingLogin()
   app_history.emptyPendingMethod()
   Store.clear()
   await saved().catch((error) => logError(error, 'LOGOUT_ERROR'))

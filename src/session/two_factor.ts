@@ -10,14 +10,7 @@ import { adviceOn, showErrorToast, showToast } from './feedback'
 import { handleLoginAfterObtainToken } from './landing'
 import { returnToLoginAfter } from './login_errors'
 import { login } from './login_screen'
-import type { Tokens } from './session_store'
-
-/** Both are kept while a code is awaited, so that the app comes back to this screen. */
-const pendingEntries = ['auth2fa_temporary_token', 'auth2fa_username'] as const
-
-function forgetPendingLogin(): void {
-  for (const entry of pendingEntries) keyValues.removeItem(entry)
-}
+import { forgetPendingLogin, type Tokens } from './session_store'
 
 /** Asks for the code that the server has sent by e-mail. */
 export function twoFactor(animation?: string): Promise<boolean> {
@@ -76,7 +69,6 @@ function handleAuth2faLoginError(error: unknown): void {
   loader('hide')
   const code = (error as { data?: { error?: string } }).data?.error
   if (code === 'invalid_token' || code === 'expired_token') {
-    forgetPendingLogin()
     login('slide:left', () => showErrorToast(getLocalizedString('lang-auth_error_message')))
     return
   }
@@ -87,10 +79,7 @@ function handleAuth2faLoginError(error: unknown): void {
   if (message) message.textContent = getLocalizedString(`lang-auth_${code}`) || adviceOn(error, 'lang-default-error')
 }
 
-export function auth2faLogout(): void {
-  forgetPendingLogin()
-  login('slide:right')
-}
+export const auth2faLogout = (): Promise<void> => login('slide:right')
 
 export async function auth2faResendCode(): Promise<void> {
   loader('show')
