@@ -30,6 +30,8 @@ const keysToKeep = [
 
 /** Removes what belongs to the user at work, before somebody else takes over. */
 function clearLocalStorage(...alsoKeep: string[]): void {
+  // The team's reports lie there too, and an answer to the one before may have come after their logout.
+  Store.clear()
   const kept = [...keysToKeep, ...alsoKeep]
   for (const key of keyValues.keys()) {
     if (!kept.includes(key) && !key.startsWith('ocr_dictionaries')) keyValues.removeItem(key)

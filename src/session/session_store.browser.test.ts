@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import type { User } from '../core/records/user'
+import { loadKeyValues } from '../core/storage'
+import { Store } from '../core/store'
+import { beginDelegation, closeSession, endDelegation, openSession } from './session_store'
+
+const logIn = (id: number) =>
+  openSession({ user: { id } as User, allCompanies: [], allDepartments: [] }, { access_token: `token-${id}` })
+
+test('nobody is shown the team list of whoever was at work before', async () => {
+  await loadKeyValues()
+  await logIn(1)
+  const data = { id: '1', delegator_id: '2', delegation_company: '11' }
+  for (const change of [
+    () => beginDelegation(data, { access_token: 'token-2' }),
+    endDelegation,
+    async () => {
+      await closeSession()
+      Store.setData('myTeamReports', { reports: ['an answer that was late'] })
+      await logIn(3)
+    },
+  ]) {
+    Store.setData('myTeamReports', { reports: ['of the one before'] })
+    await change()
+    expect(Store.getData('myTeamReports')).toBeNull()
+  }
+})
