@@ -117,6 +117,8 @@ test('acting for a colleague and coming back loses nothing on either side', asyn
   await phone.sandbox.reset({ expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau')] })
   await logIn(phone.page, 'lucia')
   await tap(phone.page, 'Entendido')
+  await phone.page.locator('.ui-header.active .open-aside').tap()
+  await phone.page.getByText('1 Delegación').waitFor()
   await actForPau()
   await expense('Taxi de Pau').waitFor()
   await expectNone('Taxi propio')

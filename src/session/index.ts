@@ -12,6 +12,7 @@ import { addLoggedOutLink } from '../navigation/links'
 import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
 import { addScreens } from '../navigation/screens'
+import { sockets as sideMenuSockets } from '../navigation/side_menu_rules'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { currentPage, isLoaderShowing } from '../ui/page'
 import { addHelpers } from '../ui/templates'
@@ -173,3 +174,10 @@ logoutSocket.plug(logout)
 delegatedLogoutSocket.plug(delegatedLogout)
 reloadUserSocket.plug(reloadUser)
 withoutCompanySocket.plug(showWithoutCompanyFeedback)
+sideMenuSockets.getActionsPermission.plug(userRepository.getActionsPermission)
+sideMenuSockets.userHasActionPermissionOnCompany.plug((action, company) =>
+  Boolean(userRepository.userHasActionPermissionOnCompany(action, company)),
+)
+sideMenuSockets.currentUserHasAllowanceTariff.plug(userRepository.currentUserHasAllowanceTariff)
+sideMenuSockets.countActiveDelegations.plug(() => userRepository.getCurrentUserActiveDelegations().length)
+sideMenuSockets.getCurrentZelCardLast4DigitsOfPan.plug(userController.getCurrentZelCardLast4DigitsOfPan)
