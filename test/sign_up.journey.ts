@@ -97,10 +97,13 @@ test('the first login founds a company and opens the app', async () => {
 
   await page.getByRole('radio', { name: 'Responsable' }).tap()
   await page.getByRole('radio', { name: 'Francia' }).tap()
-  // The company exists by then, and its founder still has to join it.
-  await sandbox.faults([{ method: 'PUT', path: '/api/me', drop: 'before' }])
-  await tap(page, 'Empezar')
-  await says(/El servicio no responde/)
+  // First the company exists and its founder still has to join it; then they have joined, and nobody else may.
+  for (const drop of ['before', 'after'] as const) {
+    await sandbox.faults([{ method: 'PUT', path: '/api/me', drop }])
+    await tap(page, 'Empezar')
+    await says(/El servicio no responde/)
+    await page.getByText(/El servicio no responde/).waitFor({ state: 'hidden' })
+  }
   await sandbox.faults([])
   await tap(page, 'Empezar')
   await says('Ahora mismo no tienes gastos')

@@ -29,10 +29,13 @@ export async function createNewCompany(): Promise<void> {
   loader('show')
   try {
     const { id, can_add_users } = await findOrCreate(company)
-    if (can_add_users !== true) return refuseAnotherUser()
-    const membership = { email: getCurrentUser()?.email, status_id: 2, ids_companies: [id], id_role: role }
-    okData(await apiProvider.sendRequestToMasterApi('PUT', apiPath('me'), {}, membership))
-    await reloadUser()
+    if (can_add_users === true) {
+      const membership = { email: getCurrentUser()?.email, status_id: 2, ids_companies: [id], id_role: role }
+      okData(await apiProvider.sendRequestToMasterApi('PUT', apiPath('me'), {}, membership))
+    }
+    const { companies } = await reloadUser()
+    // After an attempt that broke off, the user can be the one who has taken the last place.
+    if (can_add_users !== true && !companies?.some((own) => own.id === id)) return refuseAnotherUser()
     await enterApp('slide:right')
   } catch (error) {
     logError(error, 'CREATING_NEW_COMPANY_ERROR')
