@@ -33,7 +33,8 @@ async function toggleLegalText(control: HTMLElement, text: 'pop_modal' | 'tyc_mo
   const name: LegalTextName = isFrench ? `${text}_fr` : text
   try {
     await loadLegalText(name)
-    await popTycModal('show', name, 'center')
+    // Whoever has gone back meanwhile no longer wants to read it.
+    if (control.isConnected) await popTycModal('show', name, 'center')
   } catch (error) {
     logError(error, 'LEGAL_TEXT_ERROR')
     showErrorToast(adviceOn(error, 'lang-default-error'))
