@@ -72,15 +72,16 @@ function fill(name: string, value: string, lock: boolean): void {
 
 /** Fills the form with the company of a tax id, if the server knows one. */
 export async function fillCompanyByCif(cif: string): Promise<void> {
+  // While the answer is on its way the user may type on, or leave.
+  const isStillAsked = () => inputNamed('cif')?.value === cif
   try {
     const path = apiPath('company_by_cif', encodeURIComponent(cif))
     const answer = await apiProvider.sendRequest<Answer<Company>>('GET', path)
     if (answer.status !== 'ok') throw answer
-    // While the answer was on its way the user may have typed on.
-    if (inputNamed('cif')?.value === cif) showCompany(answer.data)
+    if (isStillAsked()) showCompany(answer.data)
   } catch (error) {
     const reason = reasonForRefusal(error)
-    if (reason) showDialog(reason)
+    if (reason && isStillAsked()) showDialog(reason)
     // Most tax ids are unknown while they are being typed.
     else if (statusOf(error) !== 404) logError(error, 'FILL_COMPANY_BY_CIF_ERROR')
   }
