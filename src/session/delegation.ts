@@ -8,6 +8,7 @@ import { getJSONFromLocalStorage, saved } from '../core/storage'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
+import { appStatusManager } from '../ui/status_store'
 import { enterApp, openHome } from './enter_app'
 import { adviceOn, showErrorToast, showToast, statusOf } from './feedback'
 import { beginDelegation, type DelegateeData, endDelegation, reloadUser, type Tokens } from './session_store'
@@ -45,6 +46,8 @@ export async function delegatedLogin(
 
   const { email, name } = userRepository.getCurrentUser()
   beginDelegation({ id: delegatee_id, email, name, delegator_id, delegation_company }, tokens)
+  // A report that the user reviewed would go on naming its company in the requests.
+  appStatusManager.resetStatus()
   try {
     await saved()
     await reloadUser()
@@ -92,6 +95,7 @@ async function restoreOwnSession(): Promise<void> {
     apiProvider.clearTokensAndReturnToLogin()
     return
   }
+  appStatusManager.resetStatus()
   customizeStyles()
   try {
     await saved()
