@@ -2,6 +2,7 @@ import { resolve } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
 import { sandbox } from './sandbox/server.ts'
 import { handlebarsTemplates } from './scripts/handlebars-plugin.ts'
+import { iconFont } from './scripts/icon-font.ts'
 
 const settingsFile = process.env.SETTINGS ?? 'settings/sandbox.json'
 
@@ -17,7 +18,7 @@ function deploymentSettings(): Plugin {
 const port = Number(process.env.PORT ?? 5173)
 
 export default defineConfig({
-  plugins: [deploymentSettings(), handlebarsTemplates(), sandbox()],
+  plugins: [deploymentSettings(), handlebarsTemplates(), iconFont(), sandbox()],
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
   cacheDir: '.cache/vite',

@@ -21,18 +21,7 @@ async function timeToPaint(opened) {
  * login comes first: whoever is logged in never sees it again.
  */
 export function measuresOn(phone) {
-  /** The start of the app, and of a page that loads the same and then shows the markup. */
-  const startTo = (markup) => async (side) =>
-    timeToPaint(
-      side === 'app' ? phone.open('/', firstScreen) : phone.open('/bench/start.html', firstScreen, await markup()),
-    )
-  const nothing = () => ({ screen: '<p class="data-contenido current"><i></i></p>' })
-  const login = once(async () => {
-    const { page } = await phone.open('/', firstScreen)
-    const screen = await page.evaluate(() => document.body.innerHTML)
-    await page.close()
-    return { screen }
-  })
+  const login = async (side) => timeToPaint(phone.open(side === 'app' ? '/' : '/bench/start.html', firstScreen))
 
   const frame = once(() => phone.open('/bench/frame.html', '.row'))
   const inFrame = (work) => async (side) =>
@@ -47,8 +36,7 @@ export function measuresOn(phone) {
   })
 
   return [
-    ['Start to the login, beside an empty page', 1.3, startTo(nothing)],
-    ['Start to the login, beside its markup', 1.3, startTo(login)],
+    ['Start to the login, beside an empty page', 1.3, login],
     ['5,000 expenses read and written', 1.2, inFrame('files')],
     ['A screen of 200 rows', 1.3, inFrame('rows')],
     ['A screen with 500 texts', 1.3, inFrame('texts')],

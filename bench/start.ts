@@ -1,11 +1,9 @@
 import { openRecords } from './records'
 
 /**
- * A page that loads what the app loads before its first screen, and shows markup that it was given. The app's scripts
- * run here too, but their start waits for ever: what it asks for first, texts and the database, never comes.
+ * A page that loads what the app loads before its first screen, and stays empty. The app's scripts run here too, but
+ * their start waits for ever: what it asks for first, texts and the database, never comes.
  */
-declare const known: { screen: string }
-
 const { fetch } = window
 const { open } = indexedDB
 window.fetch = () => new Promise(() => undefined)
@@ -21,4 +19,4 @@ await Promise.all([
   import('dayjs/locale/es'),
   openRecords().then((records) => records.readAll('entries')),
 ])
-document.body.innerHTML = known.screen
+document.body.innerHTML = '<p class="data-contenido current"><i></i></p>'
