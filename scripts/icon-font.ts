@@ -8,6 +8,8 @@ const lucide = join(root, 'node_modules/lucide-static/font')
 /** The styles and the page load it from here. */
 const fontFile = join(root, '.cache/icons.otf')
 const em = 1000
+/** Behind all of Lucide's. */
+const firstOwnLetter = 0xf000
 
 /** A picture of a folder "icons" as `--icon` or `content`: one of Lucide's, or a single path of our own. */
 const picture = /url\("[\w./-]*icons\/([\w-]+)\.svg"\)/g
@@ -20,21 +22,24 @@ export function iconFont(): Plugin {
   const files = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' })
     .sort()
     .map((file) => join(root, 'src', file))
-  const own = new Map(
-    files.filter((file) => /icons\/[\w-]+\.svg$/.test(file)).map((file) => [basename(file, '.svg'), file]),
-  )
+  const own = files.filter((file) => /icons\/[\w-]+\.svg$/.test(file))
+  const lucideLetters: Record<string, number> = JSON.parse(readFileSync(join(lucide, 'codepoints.json'), 'utf8'))
   const letters = new Map<string, number>()
+  /** The same in every process: a server goes on while tests write the font anew. */
   const letterOf = (name: string): number => {
-    if (!letters.has(name)) letters.set(name, 0xe000 + letters.size)
-    return letters.get(name)!
+    const place = own.findIndex((file) => basename(file, '.svg') === name)
+    const letter = place < 0 ? lucideLetters[name] : firstOwnLetter + place
+    if (!letter) throw new Error(`There is no drawing "${name}" for an icon`)
+    letters.set(name, letter)
+    return letter
   }
   const withLetters = (css: string) => css.replace(picture, (_, name: string) => `"\\${letterOf(name).toString(16)}"`)
 
   const writeFont = () => {
     const drawings = openLucide()
-    const glyphs = [...letters].map(([name, unicode]) => {
-      const file = own.get(name)
-      const path = file ? ownDrawing(file) : drawings(name)
+    const glyphs = [...letters].sort().map(([name, unicode]) => {
+      const file = own[unicode - firstOwnLetter]
+      const path = file ? ownDrawing(file) : (drawings.charToGlyph(String.fromCodePoint(unicode)).path as Path)
       return new opentype.Glyph({ name, unicode, advanceWidth: em, path })
     })
     const missing = new opentype.Glyph({ name: '.notdef', advanceWidth: em, path: new opentype.Path() })
@@ -88,17 +93,11 @@ function withoutTime(font: Buffer): Buffer {
   return font
 }
 
-function openLucide(): (name: string) => Path {
+function openLucide(): Font {
   const file = readFileSync(join(lucide, 'lucide.ttf'))
   // Its table of ligatures is broken, and nobody needs it: under another name it is passed over.
   file.write('none', file.indexOf('GSUB'), 'latin1')
-  const font: Font = opentype.parse(file.buffer.slice(file.byteOffset, file.byteOffset + file.length) as ArrayBuffer)
-  const codes: Record<string, number> = JSON.parse(readFileSync(join(lucide, 'codepoints.json'), 'utf8'))
-  return (name) => {
-    const code = codes[name]
-    if (!code) throw new Error(`There is no drawing "${name}" for an icon`)
-    return font.charToGlyph(String.fromCodePoint(code)).path as Path
-  }
+  return opentype.parse(file.buffer.slice(file.byteOffset, file.byteOffset + file.length) as ArrayBuffer)
 }
 
 /** Its types describe the version before. */
