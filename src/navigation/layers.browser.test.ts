@@ -4,7 +4,7 @@ import { drawPage, loadTemplates } from '../../test/page'
 import { loadKeyValues } from '../core/storage'
 import { loadPartialTemplate } from '../ui/templates'
 import { initialize } from './events'
-import { closeTopmostLayer } from './layers'
+import { closeLayers, closeTopmostLayer } from './layers'
 import { feedbackModal, isFeedbackShowing, notificationModal, setFeedbackBlocking } from './modals'
 import { addPanelActions } from './panel_buttons'
 import {
@@ -116,9 +116,10 @@ test('what opens again while it still leaves stands there in the end', async () 
 })
 
 test('a dialog is answered once, however hasty the finger', async () => {
+  await pageInPage('show')
   await feedbackModal('show', 'two_buttons_feedback', 'center', question)
   expect(isOnTop('.mensaje .button')).toBe(true)
-  const gone = feedbackModal('hide')
+  const gone = Promise.all([feedbackModal('hide'), pageInPage('hide')])
   await new Promise(requestAnimationFrame)
   expect(isOnTop('.mensaje .button')).toBe(false)
   await gone
@@ -129,6 +130,14 @@ test('a dialog is answered once, however hasty the finger', async () => {
   await toast
 })
 
+test('a dialog above a dialog can be answered each time', async () => {
+  for (const _ of [1, 2]) {
+    await notificationModal('show', 'two_buttons_feedback', 'center', question)
+    expect(isOnTop('.notification .button')).toBe(true)
+    await notificationModal('hide')
+  }
+})
+
 test('a dialog that wants an answer holds up who goes back only as long as it is there', async () => {
   setFeedbackBlocking(true)
   await feedbackModal('show', 'two_buttons_feedback', 'center', question)
@@ -136,6 +145,10 @@ test('a dialog that wants an answer holds up who goes back only as long as it is
   expect(isFeedbackShowing()).toBe(true)
   await feedbackModal('show&hide', 'no_button_feedback', 'top', { body: 'Your session has ended' }, 100)
   expect(closeTopmostLayer()).toBe(false)
+  closeLayers()
+  await feedbackModal('show', 'two_buttons_feedback', 'center', question)
+  closeTopmostLayer()
+  await expect.poll(isFeedbackShowing).toBe(false)
 })
 
 test('an open dialog keeps the focus and gives it back', async () => {

@@ -38,11 +38,9 @@ export function closeTopmostLayer(): boolean {
 /** For a screen that nobody on the page has asked for: nothing may lie over it that belongs to another. */
 export function closeLayers(): void {
   if (isPageInPageShowing()) pageInPage('hide')
-  if (isFeedbackShowing()) {
-    // A dialog that had to be answered would otherwise keep the back button dead.
-    setFeedbackBlocking(false)
-    feedbackModal('hide')
-  }
+  // A dialog that had to be answered would otherwise keep the back button dead, also when it has gone already.
+  setFeedbackBlocking(false)
+  if (isFeedbackShowing()) feedbackModal('hide')
   if (isContextMenuShowing()) contextMenu('hide', 'top')
   if (isPopTycModalShowing()) popTycModal('hide')
   if (isAddMenuOpen()) addMenu('hide')

@@ -1,14 +1,17 @@
 /** What had the focus before a layer took it. */
 const before = new WeakMap<HTMLElement, Element | null>()
 
+/** The second tap of a hasty finger must not answer again what is on its way out. */
+const hasLeft = (part: HTMLElement) => part.role === 'dialog' && !part.ariaModal
+
 /**
  * What lies beside the topmost dialog can neither be reached by keys nor read aloud; toasts and the spinner can.
  * The page holds its layers in the order in which they lie on one another.
  */
 function confine(): void {
   const top = [...document.querySelectorAll('.app > [aria-modal]')].at(-1)
-  for (const part of document.querySelectorAll<HTMLElement>('.app > :not(.overlay, .overlay-loader, .notification)'))
-    part.inert = top !== undefined && part !== top
+  for (const part of document.querySelectorAll<HTMLElement>('.app > :not(.overlay, .overlay-loader)'))
+    part.inert = hasLeft(part) || (top !== undefined && part !== top && !part.matches('.notification'))
 }
 
 /** Keeps the focus in a layer until it is left or another one opens above it. */
@@ -27,8 +30,6 @@ export function leaveLayer(layer: HTMLElement): boolean {
   if (!layer.ariaModal) return false
   layer.ariaModal = null
   confine()
-  // The second tap of a hasty finger must not answer again what is on its way out.
-  layer.inert = true
   const previous = before.get(layer)
   if (previous instanceof HTMLElement && previous.isConnected && !previous.matches('input, textarea'))
     previous.focus({ preventScroll: true })
