@@ -1,14 +1,26 @@
 import { expect, test, vi } from 'vitest'
 import { type Api, until } from '../../../test/api'
 import { expiredToken, startSession } from '../../../test/session'
-import { write } from '../../platform/database'
-import { inTurn } from '../../platform/other_pages'
+import { read, write } from '../../platform/database'
+import { connectPages, inTurn } from '../../platform/other_pages'
 import { globalConfig } from '../config/global'
 import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
 import { apiProvider } from './api_provider'
 
+vi.mock('../../platform/database', { spy: true })
+
 const tokens = () => [keyValues.getItem('token'), keyValues.getItem('refresh_token')]
 const newTokens = { body: { access_token: 'new', refresh_token: 'new-refresh' } }
+
+/** As another page of the app does. */
+const writeTokens = (token: string) =>
+  write(
+    'entries',
+    Object.entries({ token, refresh_token: `${token}-refresh` }).map(([key, text]) => [
+      key,
+      { bytes: new TextEncoder().encode(text) },
+    ]),
+  )
 
 test('one refresh serves every request that an expired token has refused', async () => {
   const { requests } = startSession(async (request) => {
@@ -46,16 +58,32 @@ test('tokens that another page has refreshed serve this one too', async () => {
   await inTurn('tokens', async () => {
     answer = apiProvider.sendRequest('GET', '/api/me')
     await until(() => globalConfig.network.refreshing_token)
-    const entry = (text: string) => ({ bytes: new TextEncoder().encode(text) })
-    await write('entries', [
-      ['token', entry('new')],
-      ['refresh_token', entry('new-refresh')],
-    ])
+    await writeTokens('new')
   })
 
   await expect(answer).resolves.toMatchObject({ status: 'ok' })
   expect(tokens()).toEqual(['new', 'new-refresh'])
   expect(requests.map(({ path }) => path)).toEqual(['/api/me', '/api/me'])
+})
+
+test('a request that is refused when another page has already refreshed goes out again', async () => {
+  startSession(async ({ headers }) => {
+    if (headers.Authorization === 'Bearer newest') return { body: { status: 'ok' } }
+    await writeTokens('newest')
+    connectPages('entries', () => undefined)(['token', 'refresh_token'])
+    await until(() => keyValues.getItem('token') === 'newest')
+    return { status: 401 }
+  })
+  await saved()
+  await expect(apiProvider.sendRequest('GET', '/api/me')).resolves.toEqual({ status: 'ok' })
+})
+
+test('a device that cannot be read keeps nobody from new tokens', async () => {
+  const { logout } = startSession()
+  await saved()
+  vi.mocked(read).mockRejectedValueOnce(new Error('The connection was lost'))
+  await expect(apiProvider.sendRequest('GET', '/api/me')).resolves.toMatchObject({ status: 'ok' })
+  expect(logout).not.toHaveBeenCalled()
 })
 
 test.each([

@@ -2,7 +2,7 @@ import { inTurn } from '../../platform/other_pages'
 import { activeEnvironment, globalConfig } from '../config/global'
 import { getLoginInfo } from '../current_user'
 import { logError } from '../logging'
-import { catchUp, keyValues, saved } from '../storage'
+import { catchUp, keyValues, saved, tokenExchangedElsewhere } from '../storage'
 import { watchSession } from './session_end'
 
 const { network } = globalConfig
@@ -43,7 +43,8 @@ function takeWaiting(): Waiting[] {
 export function fateOf(token: string | null): 'in use' | 'refreshed' | 'ended' {
   const current = keyValues.getItem('token')
   if (token === current) return 'in use'
-  return lastRefresh?.from === token && lastRefresh.to === current ? 'refreshed' : 'ended'
+  const refreshes = [lastRefresh, tokenExchangedElsewhere()]
+  return refreshes.some((refresh) => refresh?.from === token && refresh.to === current) ? 'refreshed' : 'ended'
 }
 
 /** What the server wants for new tokens. A user who signs on elsewhere has a client of their own. */
@@ -101,10 +102,10 @@ export async function refreshTokens(
 /** What another page has got in place of this token. */
 async function refreshedElsewhere(from: string | null): Promise<string | undefined> {
   const refuseIfEnded = watchSession()
-  await catchUp(['account', 'delegatee_data', 'token', 'refresh_token'])
+  await catchUp(['account', 'delegatee_data', 'token', 'refresh_token']).catch((error) =>
+    logError(error, 'READING_TOKENS_ERROR'),
+  )
   refuseIfEnded()
   const to = keyValues.getItem('token')
-  if (!to || to === from) return undefined
-  lastRefresh = { from, to }
-  return to
+  return to && to !== from ? to : undefined
 }
