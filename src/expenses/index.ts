@@ -8,6 +8,7 @@ import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
 import { addRoutes } from '../navigation/routes'
 import { addScreens } from '../navigation/screens'
+import { whenIdle } from '../platform/idle'
 import { addHelpers } from '../ui/templates'
 import { getCurrencySymbolOrCode } from '../ui/values/amounts'
 import { type Rates, rates } from './currencies'
@@ -84,6 +85,6 @@ addDownloads([
 addSteps({
   filesReady() {
     // Nobody waits for the currencies.
-    requestIdleCallback(() => void rates.init())
+    whenIdle(rates.init)
   },
 })

@@ -1,3 +1,4 @@
+import { whenIdle } from './idle'
 import { sendReport } from './reporting'
 
 let screen: string | undefined
@@ -17,7 +18,7 @@ export const analytics = {
     if (!enabled) return
     const report = { event, screen, user, params, consent }
     // Most events tell of a screen that is still to be drawn.
-    requestIdleCallback(() => sendReport('analytics', report), { timeout: 2000 })
+    whenIdle(() => sendReport('analytics', report), 2000)
   },
   async setEnabled(value: boolean): Promise<void> {
     enabled = value

@@ -1,3 +1,5 @@
+import { whenIdle } from './idle'
+
 /** The app's life as the phone tells it: ready, back in the foreground, back button, end. */
 
 /** Calls once the device services can be used: in a browser they are there from the start. */
@@ -26,7 +28,7 @@ export function onBackButton(listener: (event: Event) => void): void {
   }
   // One serves the first press; all of them would hold up the first screen of a slow phone.
   fill(1)
-  setTimeout(() => requestIdleCallback(() => fill()), 5000)
+  setTimeout(() => whenIdle(fill), 5000)
   document.addEventListener('click', () => fill(), true)
   window.addEventListener('popstate', (event) => {
     const isBack = step() < last
