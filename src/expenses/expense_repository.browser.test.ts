@@ -53,9 +53,13 @@ test.each([
   await expenseRepository.saveNewExpense(sent)
   await noteSent([sent])
   send.mockResolvedValue(ok())
-  download.mockResolvedValue(ok([there]))
+  const onServer = answer === 'lost' ? [there] : []
+  download.mockImplementation(async () => ok([...onServer]))
   const upload = inTurnToSend(async () => {
-    if (answer === 'on its way') await changeExpense([id], () => storedAs(sent, sent, there))
+    if (answer === 'lost') return
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    onServer.push(there)
+    await changeExpense([id], () => storedAs(sent, sent, there))
   })
   expect(await expenseRepository.deleteExpense(id)).toMatchObject({ _id: 'e3' })
   await upload
