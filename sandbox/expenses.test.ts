@@ -43,6 +43,16 @@ test('an expense and its pages arrive in one form, and the pages can be fetched'
   expect(await (await call(data.images[1].remote_uri, { headers })).text()).toBe('second')
 })
 
+test('a new expense never gets the id, and with it the pictures, of one that was deleted', async () => {
+  const { call, headersOf } = await startSandbox()
+  const headers = await headersOf(lucia)
+  const create = async () =>
+    (await (await call('/api/expenses', { method: 'POST', headers, json: dinner })).json()).data
+  const { _id } = await create()
+  await call(`/api/expenses/${_id}`, { method: 'DELETE', headers })
+  expect((await create())._id).not.toBe(_id)
+})
+
 test('a report under review takes no changes, and nobody files in another name', async () => {
   const { call, headersOf, reset, state } = await startSandbox()
   await reset({ reports: [{ _id: 'r1', status_id: 1 }] })

@@ -52,6 +52,8 @@ export interface State extends Catalogues {
   /** When the state was made, and when something of a user has changed since, by user id; UTC. */
   started: string
   changed: Record<string, string>
+  /** The last number that each kind of record was given. */
+  last_ids: Record<string, number>
 }
 
 /** What companies keep and phones only read. */
@@ -136,7 +138,8 @@ export function touch(state: State, user: number): void {
 
 export const utc = () => new Date().toISOString().slice(0, 19).replace('T', ' ')
 
-/** "e12" after "e11": ids of records are texts. */
-export function nextId(letter: string, rows: { _id: string }[]): string {
-  return letter + (Math.max(0, ...rows.map((row) => Number(row._id.slice(1)))) + 1)
+/** "e12" after "e11": ids of records are texts. One that was deleted leaves its id to nobody. */
+export function nextId({ last_ids }: State, letter: string, rows: { _id: string }[]): string {
+  last_ids[letter] = 1 + Math.max(last_ids[letter] ?? 0, ...rows.map((row) => Number(row._id.slice(1))))
+  return letter + last_ids[letter]
 }

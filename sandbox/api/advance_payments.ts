@@ -41,7 +41,7 @@ export const advancePayments: Requests = {
     const company_id = companyId(call, user)
     const fields = picked(call, writable)
     checkName(fields.name, mine(call, call.state.advance_payments))
-    const _id = nextId('a', call.state.advance_payments)
+    const _id = nextId(call.state, 'a', call.state.advance_payments)
     const id = Number(_id.slice(1))
     const advance = { _id, id, user_id: user.id, company_id, status_id: 0, workflow_id: 2, history: [], ...fields }
     call.state.advance_payments.unshift({ ...advance, created_at: stamp(new Date()) } as unknown as AdvancePayment)
@@ -86,7 +86,7 @@ export const advancePayments: Requests = {
     const fields = picked(call, writableOfLine)
     const { user_id, company_id, _id: advance_payment_id } = open(call, fields.advance_payment_id)
     checkName(fields.name, linesOf(call, advance_payment_id))
-    const _id = nextId('l', call.state.advance_payment_lines)
+    const _id = nextId(call.state, 'l', call.state.advance_payment_lines)
     const line = { _id, id: Number(_id.slice(1)), user_id, company_id, created_at: stamp(new Date()), ...fields }
     call.state.advance_payment_lines.unshift(line as unknown as AdvancePaymentLine)
     return ok(line)

@@ -72,7 +72,7 @@ export const expenses: Requests = {
     const fields = given(call)
     const missing = ['type_id', 'amount', 'date'].filter((key) => fields[key] == null)
     if (missing.length > 0) throw invalid(Object.fromEntries(missing.map((key) => [key, ['Campo obligatorio.']])))
-    const _id = nextId('e', call.state.expenses)
+    const _id = nextId(call.state, 'e', call.state.expenses)
     const expense = {
       _id,
       id: _id,

@@ -52,7 +52,7 @@ export const reports: Requests = {
     const user = caller(call)
     const company_id = companyId(call, user)
     const fields = given(call)
-    const _id = nextId('r', call.state.reports)
+    const _id = nextId(call.state, 'r', call.state.reports)
     const now = stamp(new Date())
     const report = { _id, id: _id, user_id: user.id, company_id, status_id: 0, workflow_id: 1, history: [], alerts: [] }
     call.state.reports.unshift({ ...report, created_at: now, updated_at: now, ...fields } as unknown as Report)

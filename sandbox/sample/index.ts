@@ -97,6 +97,7 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     token_seconds: 900,
     started: utc(),
     changed: {},
+    last_ids: {},
   }
   return merged(state, many === undefined ? over : rest)
 }
