@@ -80,6 +80,23 @@ test('two people share a phone: each finds their own expenses, and each is sent 
   expect(await stored('Taxi nocturno')).toMatchObject([{ user_id: people.lucia }])
 })
 
+test('whoever logs in on another page than the person at work gets only their own expenses', async () => {
+  const other = await phone.context.newPage()
+  await other.goto(phone.url)
+  await loginShows(other)
+  await logInWithWaiting('lucia', 'Taxi nocturno')
+  await logIn(other, 'pau')
+  await homeShows(other)
+  await other
+    .getByRole('button', { name: /Taxi Aeropuerto/ })
+    .first()
+    .waitFor()
+  expect(await other.getByRole('button', { name: /Taxi nocturno/ }).count()).toBe(0)
+  // The first page has changed hands too.
+  await expectNone('Taxi nocturno')
+  expect(await stored('Taxi nocturno')).toEqual([])
+})
+
 test.each(['/oauth/token', '/api/me', '/api/categories', '/api/expenses'])(
   'a login that breaks off at %s opens nothing, and sends nothing of the person before',
   async (path) => {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { sessionFolder } from '../core/files/account'
 import type { User } from '../core/records/user'
 import { loadKeyValues } from '../core/storage'
 import { Store } from '../core/store'
@@ -24,4 +25,12 @@ test('nobody is shown the team list of whoever was at work before', async () => 
     await change()
     expect(Store.getData('myTeamReports')).toBeNull()
   }
+})
+
+test('a login ends what another page does for a colleague', async () => {
+  await loadKeyValues()
+  await logIn(1)
+  beginDelegation({ id: '1', delegator_id: '2', delegation_company: '11' }, { access_token: 'token-2' })
+  await logIn(1)
+  expect(sessionFolder()).toMatch(/\/1$/)
 })

@@ -68,6 +68,8 @@ export async function closeSession(): Promise<void> {
  * moment never opens one person's data with the tokens of another.
  */
 export async function openSession(profile: Profile, tokens: Tokens): Promise<void> {
+  // Another page of the app may still act for a colleague.
+  if (isDelegatedSession()) endDelegation()
   const before = accountFolder()
   noteLogin()
   useAccount(getCurrentHost(), profile.user.id)

@@ -199,10 +199,13 @@ function requestTo(url: string, method: string, headers?: Headers, data?: unknow
 }
 
 function withSessionHeaders(given: Headers = {}, token: string | null): Headers {
+  const AppVersion = given.AppVersion !== false && globalConfig.app_version
+  // Whoever logs in brings a token, while another page of the app may still have the session of somebody else.
+  if (given.Authorization) return { ...given, AppVersion }
   return {
     ...given,
     Authorization: given.Authorization !== false && token ? `Bearer ${token}` : given.Authorization,
-    AppVersion: given.AppVersion !== false && globalConfig.app_version,
+    AppVersion,
     delegatee: getDelegateeId() ?? given.delegatee,
   }
 }
