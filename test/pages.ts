@@ -8,6 +8,7 @@ export function openPage() {
     hasRestarted = true
   })
   return {
+    window: page,
     /** A module by its path from the project's folder. */
     load: <Module>(path: string): Promise<Module> => new page.Function('path', 'return import(path)')(path),
     /** Ends the page as a phone ends an app: without a word to it. */

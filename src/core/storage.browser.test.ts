@@ -72,6 +72,33 @@ test('two open pages end up with the same entries, and neither writes over the o
   expect(keyValues.getItem('shared')).toBe(shown)
 })
 
+test('a page that is just opening learns what another one writes meanwhile', async () => {
+  keyValues.setItem('token', 'before')
+  await saved()
+  const { load, window } = openPage()
+  const { subtle } = window.crypto
+  const decrypt = subtle.decrypt.bind(subtle)
+  let finish = () => {}
+  const written = new Promise<void>((resolve) => {
+    finish = resolve
+  })
+  const reading = new Promise<void>((resolve) => {
+    subtle.decrypt = async (...args) => {
+      resolve()
+      await written
+      return decrypt(...args)
+    }
+  })
+  const other = await load<typeof import('./storage')>('/src/core/storage.ts')
+  const opening = other.loadKeyValues()
+  await reading
+  keyValues.setItem('token', 'after')
+  await saved()
+  finish()
+  await opening
+  await vi.waitFor(() => expect(other.keyValues.getItem('token')).toBe('after'))
+})
+
 test('a page whose session another one has ended starts anew; one that waits at the login stays', async () => {
   const login = await openStorage()
   keyValues.setItem('token', 'a')

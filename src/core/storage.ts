@@ -28,12 +28,15 @@ export const keyValues = {
 }
 
 /** Reads the stored entries into memory; nothing else here works before. */
-export async function loadKeyValues(): Promise<void> {
-  const stored = await readAll('entries')
-  values.clear()
-  for (const [key, { bytes }] of stored) values.set(key, new TextDecoder().decode(bytes))
-  inSession = values.has('token')
+export function loadKeyValues(): Promise<void> {
+  // First of all: what another page writes during the reading has its turn afterwards.
   tellOtherPages ??= connectPages('entries', (keys: string[]) => inOrder(() => takeOver(keys)))
+  return inOrder(async () => {
+    const stored = await readAll('entries')
+    values.clear()
+    for (const [key, { bytes }] of stored) values.set(key, new TextDecoder().decode(bytes))
+    inSession = values.has('token')
+  })
 }
 
 /** Resolves when every write made so far is on the device; rejects when one could not be made. */
