@@ -141,6 +141,10 @@ const synchronize = (page: Page) =>
     button.click()
   })
 
+/** Whoever asks last has his turn when all are done. */
+const synchronizationsEnd = () =>
+  phone.inStore(() => navigator.locks.request('synchronization', async () => {}), undefined)
+
 test('synchronizations asked for at the same time send nothing twice', async () => {
   const waiting = waitingExpenses(1001, known, closed)
   await record(waiting)
@@ -151,8 +155,7 @@ test('synchronizations asked for at the same time send nothing twice', async () 
   await other.goto(phone.url)
   await synchronize(page)
   await Promise.all([homeShows(page), homeShows(other)])
-  // Whoever asks last has his turn when all are done.
-  await phone.inStore(() => navigator.locks.request('synchronization', async () => {}), undefined)
+  await synchronizationsEnd()
   await other.close()
   await expectEachOnce(waiting)
 })
@@ -189,6 +192,22 @@ test.each([
     await expectEachOnce({ toSend: [edited, second], heldBack: [], pictures: [] })
   },
 )
+
+test('a lost answer is found again also when the token has expired since', async () => {
+  await quietStart()
+  const { toSend } = waitingExpenses(1006, [], closed)
+  const waiting = { toSend: toSend.slice(0, 1), heldBack: [], pictures: [] }
+  await record(waiting)
+  for (const fault of [
+    { path: '/api/expenses', drop: 'after' },
+    { path: '/api/*', status: 401, times: 1 },
+  ] as const) {
+    await faults(fault)
+    await synchronize(phone.page)
+    await synchronizationsEnd()
+  }
+  await expectEachOnce(waiting)
+})
 
 test('a session that ends on the way leaves everything to the next one of the same person', async () => {
   const waiting = waitingExpenses(1004, known, closed)

@@ -5,8 +5,7 @@ import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
-import type { Answer } from '../core/requests/api_provider'
-import { App } from '../core/requests/older_requests'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { settingsRepository } from '../core/settings'
 import { adoptLostAnswers, readSent } from '../lifecycle/sent_expenses'
 import { closedReportTest, isLocal } from '../lifecycle/unsent_expenses'
@@ -43,12 +42,15 @@ function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expe
   return serverFirst ? unionBy(onServer, unsent, touched, '_id') : unionBy(unsent, onServer, touched, '_id')
 }
 
+/**
+ * Over the newer layer, which renews an expired token: a synchronization that looks for a lost answer asks this first
+ * of all.
+ */
 async function expensesOnServer(): Promise<Expense[]> {
   const alerts = features.hasFeature(features.FEATURE_APP_ALERTS) ? ',alerts,alerts.alertLevel,alerts.alertType' : ''
-  const answer = await App.cargarAjax<Answer<Expense[]>>(
+  const answer = await apiProvider.sendRequest<Answer<Expense[]>>(
     'GET',
     `${apiPath('ticket')}?paginate=false&user=${getCurrentUser()?.id}&with=card${alerts}`,
-    undefined,
     { company: getActiveCompanyId() },
   )
   if (answer?.status !== 'ok') throw answer

@@ -4,15 +4,16 @@ import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
-import { App } from '../core/requests/older_requests'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { inTurnToSend, noteSent } from '../lifecycle/sent_expenses'
 import { changeExpense, storedAs } from '../lifecycle/unsent_expenses'
 import { downloadExpenses } from './download_expenses'
 import { expenseRepository } from './expense_repository'
 
-const send = vi.spyOn(apiProvider, 'sendRequest')
-const download = vi.spyOn(App, 'cargarAjax')
+const [send, download] = [vi.fn(), vi.fn()]
+vi.spyOn(apiProvider, 'sendRequest').mockImplementation((method, ...request) =>
+  method === 'GET' ? download() : send(method, ...request),
+)
 
 const expense = (_id: string, more: Partial<Expense> = {}) =>
   ({ _id, date: '2024-03-05 12:00:00', company_id: 11, type_id: 0, status_id: 1, ...more }) as Expense
