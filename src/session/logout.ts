@@ -1,4 +1,4 @@
-import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { HostDescriptor } from '../core/records/host'
@@ -29,9 +29,7 @@ export async function logoutEventHandler(): Promise<void> {
 /** A list that cannot be read keeps nobody in the app: the logout leaves it where it is. */
 async function hasWaitingExpenses(): Promise<boolean> {
   try {
-    if (!(await file_manager.existsFile('tickets.json'))) return false
-    const expenses = await file_manager.readJSONFromFile<Expense[]>('tickets')
-    return expenses.some(({ unsync }) => unsync)
+    return (await readList<Expense>('tickets')).some(({ unsync }) => unsync)
   } catch (error) {
     logError(error, 'LOGOUT_ERROR')
     return false

@@ -5,6 +5,7 @@ import type { Company } from '../core/records/company'
 import type { Department } from '../core/records/department'
 import type { Delegation, User } from '../core/records/user'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
+import { withParams } from '../core/requests/with_params'
 import { settingsRepository } from '../core/settings'
 import { getCurrentLanguage } from '../ui/localization'
 import * as preferences from './preferences'
@@ -78,10 +79,8 @@ const removeCurrentUserInUsersList = <T extends { id: number }>(users: T[]): T[]
 /** The setting "ocr_version"; absent when unset. */
 const getUserOcrVersion = () => settingsRepository.getSettings<string | undefined>('ocr_version')
 
-function getUsersFromApi<T = Answer>(headers?: Headers, params: Record<string, unknown> = {}): Promise<T> {
-  const query = Object.keys(params).length > 0 ? apiProvider.stringifyUrlParams(params) : ''
-  return apiProvider.sendRequest('GET', apiPath('users') + query, headers)
-}
+const getUsersFromApi = <T = Answer>(headers?: Headers, params?: Record<string, unknown>): Promise<T> =>
+  apiProvider.sendRequest('GET', withParams(apiPath('users'), params), headers)
 
 /** Asked for the company in the headers. */
 const getUserHasActionPermissionOnCompanyFromApi = (key: string, headers?: Headers) =>
