@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import unionBy from 'lodash-es/unionBy'
 import { apiPath, globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
@@ -13,6 +12,7 @@ import { withParams } from '../core/requests/with_params'
 import { expenseModel } from '../core/state_models'
 import { currentId } from '../lifecycle/unsent_expenses'
 import { app_history } from '../navigation/history'
+import { dayjs } from '../ui/dates'
 import { deleteExpense } from './delete_expense'
 import * as totals from './totals'
 

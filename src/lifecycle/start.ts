@@ -1,5 +1,3 @@
-import dayjs from 'dayjs'
-import utc from 'dayjs/plugin/utc'
 import { globalConfig } from '../core/config/global'
 import { getCurrentUser, isDelegatedSession } from '../core/current_user'
 import { DeviceProvider } from '../core/device_provider'
@@ -17,6 +15,7 @@ import { feedbackModal } from '../navigation/modals'
 import { device } from '../platform/device'
 import { onBackButton, onDeviceReady, onResume } from '../platform/life_cycle'
 import { onLink } from '../platform/url_scheme'
+import { dayjs } from '../ui/dates'
 import { getLocalizedString, localize, readLanguageAhead, setLocalizedTexts } from '../ui/localization'
 import { isAccountOnPhone } from './account_data'
 import { openPushMessage } from './first_screen'
@@ -24,8 +23,6 @@ import { initializeStatusBar, removeSplash, showKeyboardOnAndroid } from './phon
 import { resume } from './resume'
 import { runSteps } from './steps'
 import { syncController } from './synchronization'
-
-dayjs.extend(utc)
 
 /** Push messages that open an expense at once: one paid with the company card, one made by the mail robot. */
 const NOTIFICATIONS_RUN_AT_START = [1, 6]

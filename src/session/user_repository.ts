@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import { apiPath, globalConfig } from '../core/config/global'
 import { activeCompanyOf, getCurrentUserActiveCompany, getCurrentUser as getStoredUser } from '../core/current_user'
 import type { Company } from '../core/records/company'
@@ -7,6 +6,7 @@ import type { Delegation, User } from '../core/records/user'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { settingsRepository } from '../core/settings'
+import { dayjs } from '../ui/dates'
 import { getCurrentLanguage } from '../ui/localization'
 import * as preferences from './preferences'
 
