@@ -1,4 +1,4 @@
-import unionBy from 'lodash-es/unionBy'
+import { unionBy } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { getActiveCompanyId, getCurrentUser } from '../core/current_user'
 import { features } from '../core/features'

@@ -1,4 +1,4 @@
-import unionBy from 'lodash-es/unionBy'
+import { unionBy } from 'lodash-es'
 import { apiPath, globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'

@@ -1,4 +1,4 @@
-import groupBy from 'lodash-es/groupBy'
+import { groupBy } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { type Filter, file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'

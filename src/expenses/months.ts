@@ -1,4 +1,4 @@
-import groupBy from 'lodash-es/groupBy'
+import { groupBy } from 'lodash-es'
 import type { Expense } from '../core/records/expense'
 
 const moment = ({ date, created_at }: Expense): string => date || created_at || ''

@@ -1,4 +1,4 @@
-import mapValues from 'lodash-es/mapValues'
+import { mapValues } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { groupBy } from '../core/files/lists'
 import type { Category } from '../core/records/category'

@@ -1,6 +1,4 @@
-import groupBy from 'lodash-es/groupBy'
-import pick from 'lodash-es/pick'
-import unionBy from 'lodash-es/unionBy'
+import { groupBy, pick, unionBy } from 'lodash-es'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'

@@ -1,4 +1,4 @@
-import isEqual from 'lodash-es/isEqual'
+import { isEqual } from 'lodash-es'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'

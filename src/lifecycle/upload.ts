@@ -1,6 +1,4 @@
-import isEqual from 'lodash-es/isEqual'
-import omit from 'lodash-es/omit'
-import partition from 'lodash-es/partition'
+import { isEqual, omit, partition } from 'lodash-es'
 import { activeEnvironment, apiPath, globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
