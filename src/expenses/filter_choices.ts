@@ -1,4 +1,5 @@
 import { type EventRow, tap } from '../navigation/events'
+import { isTicked, tick } from '../ui/check_mark'
 
 /** The rows and chips of the filter form. A chosen value is a ticked row and a chip that shows; they go together. */
 export const filterEvents: EventRow[] = [
@@ -6,13 +7,6 @@ export const filterEvents: EventRow[] = [
   ['.js-show-checks', tap, showChecksEventHandler],
   ['.js-selected-item', tap, selectedItemEventHandler],
 ]
-
-const isTicked = (row: HTMLElement) => row.querySelector('.custom-check')?.classList.contains('checked') ?? false
-
-function tick(row: HTMLElement, isOn: boolean): void {
-  row.setAttribute('aria-checked', String(isOn))
-  for (const name of ['checked', 'icon-check']) row.querySelector('.custom-check')?.classList.toggle(name, isOn)
-}
 
 const formOf = (element: HTMLElement) => element.closest<HTMLElement>('[data-form]') ?? document.body
 

@@ -1,4 +1,5 @@
 import { log } from '../core/logging'
+import { tick } from '../ui/check_mark'
 import { placeOf } from './routes'
 
 const handlers = new Map<string, (item: HTMLElement) => unknown>()
@@ -19,7 +20,7 @@ export function customCheckUniqueEventHandler(item: HTMLElement): void {
   const handlerName = item.dataset.additionalEvent || item.dataset.callback
   const isChosen = Boolean(handlerName) || !chosen.classList.contains('checked')
   const list = item.parentElement?.querySelectorAll('.js-custom-check-unique') ?? []
-  for (const other of list) mark(other, other === item && isChosen)
+  for (const other of list) tick(other, other === item && isChosen)
   if (handlerName) callHandler(handlerName, item)
   if (item.dataset.enableButton) showWhetherAllAccepted(placeOf(item), item.dataset.enableButton)
 }
@@ -41,12 +42,6 @@ function callHandler(name: string, item: HTMLElement): void {
   const handler = handlers.get(name)
   if (handler) handler(item)
   else log(`No choice handler is named "${name}"`, 'customCheckUniqueEventHandler', 'warn')
-}
-
-/** Ticks an item, for eyes and for screen readers, or takes the tick away. */
-export function mark(item: Element, isChosen: boolean): void {
-  item.setAttribute('aria-checked', String(isChosen))
-  for (const name of ['checked', 'icon-check']) item.querySelector('.custom-check')?.classList.toggle(name, isChosen)
 }
 
 /** The button looks enabled once every item that guards it is ticked; its own handler checks again. */

@@ -2,7 +2,7 @@ import { apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { mark } from '../navigation/single_choice'
+import { tick } from '../ui/check_mark'
 import { currentPage } from '../ui/page'
 import { reasonForRefusal, showDialog, statusOf } from './feedback'
 import { fieldsOf } from './sign_up_form'
@@ -20,7 +20,7 @@ const inputNamed = (name: string) => form()?.querySelector<HTMLInputElement>(`[n
 function choose(group: string, field: string, value: string | null | undefined, disable: boolean, id?: string): void {
   for (const item of form(id)?.querySelectorAll<HTMLElement>(`.${group} .js-custom-check-unique`) ?? []) {
     item.querySelector('.custom-check')?.classList.toggle('disabled', disable)
-    if (value !== null && value !== undefined) mark(item, item.dataset[field] === value)
+    if (value !== null && value !== undefined) tick(item, item.dataset[field] === value)
   }
 }
 

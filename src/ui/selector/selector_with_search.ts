@@ -1,4 +1,5 @@
 import './selector.css'
+import { isTicked, tick } from '../check_mark'
 import { loadPartialTemplate } from '../templates'
 import { removeAccents } from '../values/texts'
 import { OptionPages, type PageSource } from './option_pages'
@@ -14,13 +15,6 @@ interface Selectable {
 }
 
 type NameOf<Item> = (item: Item) => string
-
-const isMarked = (row: Element) => row.querySelector('.custom-check.checked') !== null
-
-function mark(row: Element, marked: boolean): void {
-  row.ariaChecked = String(marked)
-  for (const name of ['checked', 'icon-check']) row.querySelector('.custom-check')?.classList.toggle(name, marked)
-}
 
 const rowsIn = (element: Element | null) => element?.querySelectorAll<HTMLElement>('.js-select-option') ?? []
 
@@ -75,9 +69,9 @@ export const selectorWithSearch = {
   selectOptionHandler(row: HTMLElement): void {
     const list = row.parentElement
     const { action = '', multiple } = list?.dataset ?? {}
-    if (multiple === 'true') mark(row, !isMarked(row))
-    else if (!isMarked(row)) {
-      for (const other of rowsIn(list)) mark(other, other === row)
+    if (multiple === 'true') tick(row, !isTicked(row))
+    else if (!isTicked(row)) {
+      for (const other of rowsIn(list)) tick(other, other === row)
       const { name = '', value = '', entity = '' } = row.dataset
       selectionAction(action, name, value, entity)
     }
@@ -87,7 +81,7 @@ export const selectorWithSearch = {
   multipleSelectionHandler(button: HTMLElement): void {
     const { action = '', entity = '' } = button.dataset
     const options = [...rowsIn(button.parentElement)]
-      .filter(isMarked)
+      .filter(isTicked)
       .map(({ dataset: { name = '', value = '' } }): ChosenOption => ({ name, value, entity }))
     multipleSelectionAction(action, options, entity)
   },
