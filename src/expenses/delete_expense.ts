@@ -6,7 +6,7 @@ import type { Expense } from '../core/records/expense'
 import { type Answer, apiProvider, type RequestFailure } from '../core/requests/api_provider'
 import { inTurnToSend, isAnswerMissing, readSent } from '../lifecycle/sent_expenses'
 import { currentId, isLocal } from '../lifecycle/unsent_expenses'
-import { feedbackModal } from '../navigation/modals'
+import { showToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { downloadExpenses } from './download_expenses'
@@ -39,11 +39,7 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     if ([401, 403].includes((error as RequestFailure | undefined)?.status as number)) return undefined
     logError(error, 'DELETING_TICKET_ERROR')
     loader('hide')
-    void feedbackModal('show&hide', 'no_button_feedback', 'top', {
-      body: getLocalizedString(failureText(expense?.type_id)),
-      background_color_class: 'bg-c-3',
-      color_class: 'color-w-0100',
-    })
+    void showToast({ body: getLocalizedString(failureText(expense?.type_id)), background_color_class: 'bg-c-3' })
     throw false
   }
 }

@@ -9,6 +9,7 @@ import {
   showRequestError,
 } from '../core/requests/session_sockets'
 import { openTabBrowser as openTab } from '../navigation/controller'
+import { showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
@@ -45,16 +46,8 @@ executePendingMethod.plug(() => app_history.executePendingMethod())
 emptyPendingMethod.plug(() => app_history.emptyPendingMethod())
 companyOfReportUnderReview.plug(() => appStatusManager.getStatus('myTeamReports.report').company_id)
 showRequestError.plug((title, body) =>
-  feedbackModal(
-    'show&hide',
-    'no_button_feedback',
-    'top',
-    {
-      title: getLocalizedString(title),
-      body: getLocalizedString(body),
-      background_color_class: 'bg-c-3',
-      color_class: 'color-w-0100',
-    },
+  showToast(
+    { title: getLocalizedString(title), body: getLocalizedString(body), background_color_class: 'bg-c-3' },
     3000,
   ),
 )

@@ -7,6 +7,7 @@ import * as lifeCycle from '../platform/life_cycle'
 import { openSettingsPage } from '../platform/settings_page'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
+import { showToast } from './feedback'
 import { feedbackModal, isFeedbackShowing } from './modals'
 import { isPageInPageShowing, pageInPage } from './panels'
 
@@ -29,11 +30,7 @@ export async function goSettings(page: string): Promise<void> {
   }
   try {
     if (isFeedbackShowing()) await feedbackModal('hide')
-    feedbackModal('show&hide', 'no_button_feedback', 'top', {
-      body: getLocalizedString('lang-feature-unavailable'),
-      background_color_class: 'bg-c-3',
-      color_class: 'color-w-0100',
-    })
+    showToast({ body: getLocalizedString('lang-feature-unavailable'), background_color_class: 'bg-c-3' })
   } catch (error) {
     logError(error, 'GO_SETTINGS_ERROR')
   }

@@ -2,9 +2,9 @@ import { apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { reasonForRefusal, showDialog, statusOf } from '../navigation/feedback'
 import { tick } from '../ui/check_mark'
 import { currentPage } from '../ui/page'
-import { reasonForRefusal, showDialog, statusOf } from './feedback'
 import { fieldsOf } from './sign_up_form'
 
 /** The form of the first login; a company that the server knows fills and locks it. */

@@ -1,10 +1,10 @@
 import { logError } from '../core/logging'
+import { adviceOn, askBefore, showErrorToast } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
-import { adviceOn, askBefore, showErrorToast } from './feedback'
 import { logout } from './logout'
 import { userController } from './user_controller'
 

@@ -1,10 +1,9 @@
 import { logError } from '../core/logging'
 import { reasonOf } from '../core/requests/older_refusals'
+import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import {
-  adviceOn,
-  showErrorToast,
   showFailedAttemptFeedback,
   showNotValidatedFeedback,
   showTooManyFailedAttemptsFeedback,

@@ -1,0 +1,68 @@
+import { networkInfoProvider } from '../core/requests/network_info'
+import { getLocalizedString } from '../ui/localization'
+import { escapeMarkup } from '../ui/templates'
+import { type FeedbackButton, feedbackModal } from './modals'
+
+/** A red message at the top that leaves by itself; the body is text. */
+export function showErrorToast(body: string, milliseconds = 3000): Promise<unknown> {
+  return showToast({ title: getLocalizedString('lang-error'), body, background_color_class: 'bg-c-3' }, milliseconds)
+}
+
+/** Amber or green instead, or without the title of an error. */
+export function showToast(
+  data: { title?: string; body: string; background_color_class: string },
+  milliseconds?: number,
+): Promise<unknown> {
+  const look = { color_class: 'color-w-0100', ...data }
+  return feedbackModal('show&hide', 'no_button_feedback', 'top', look, milliseconds)
+}
+
+const okButton = (): FeedbackButton => ({
+  name: getLocalizedString('lang-ok'),
+  event_class: 'btn-msj-cerrar',
+  color: 'bg-c-1 color-0',
+})
+
+/** A dialog with one button, which closes it unless another is given; the body is text from anywhere. */
+export function showDialog(body: string, title?: string, button: Partial<FeedbackButton> = {}): Promise<unknown> {
+  return feedbackModal('show', 'one_button_feedback', 'center', {
+    title,
+    body: escapeMarkup(body),
+    button: { ...okButton(), ...button },
+  })
+}
+
+/** A question, with "cancel" before the button that goes on; where that one is red, cancelling is not. */
+export function askBefore(title: string, body: string, goOn: FeedbackButton): Promise<unknown> {
+  const cancelColor = goOn.color ? undefined : 'bg-c-3 color-w-0100'
+  return feedbackModal('show', 'two_buttons_feedback', 'center', {
+    title,
+    body,
+    buttons: [
+      { name: getLocalizedString('lang-cancel'), event_class: 'btn-msj-cerrar', color: cancelColor },
+      { color: 'bg-c-1 color-0', ...goOn },
+    ],
+  })
+}
+
+/** What to do about a request that failed: the line or the service may be down, else the given text says it. */
+export function adviceOn(failure: unknown, otherwise: string): string {
+  if (!networkInfoProvider.isOnline()) return getLocalizedString('lang-online-feature-error')
+  const status = statusOf(failure)
+  const isServiceDown = status === 0 || (status !== undefined && status >= 500)
+  return getLocalizedString(isServiceDown ? 'lang-server-unavailable' : otherwise)
+}
+
+/** The HTTP status behind a failure: 0 when no answer came, nothing when it was no request that failed. */
+export function statusOf(failure: unknown): number | undefined {
+  if (typeof failure !== 'object' || failure === null) return undefined
+  if ('status' in failure && typeof failure.status === 'number') return failure.status
+  // The newer request layer leaves the status out when no answer came.
+  return 'url' in failure ? 0 : undefined
+}
+
+/** What the server tells the user of a request that it refuses with a 403. */
+export function reasonForRefusal(failure: unknown): string | undefined {
+  const { status, data } = failure as { status?: number; data?: { data?: { message?: string } } }
+  return status === 403 ? data?.data?.message : undefined
+}
