@@ -1,16 +1,12 @@
 import { activeEnvironment } from './config/global'
-import type { Company, User } from './records/user'
+import type { Company } from './records/company'
+import type { HostDescriptor } from './records/host'
+import type { User } from './records/user'
 import { getJSONFromLocalStorage, keyValues } from './storage'
 import { storedRecord } from './stored_record'
 
 /** What the host lookup said of a user who signs on elsewhere. */
-interface LoginInfo {
-  api_url?: string
-  client_id?: string
-  secret_id?: string
-}
-
-export const getLoginInfo = (): LoginInfo | null => getJSONFromLocalStorage('login_info', null)
+export const getLoginInfo = (): HostDescriptor | null => getJSONFromLocalStorage('login_info', null)
 
 /** The stored user; nothing when nobody is logged in. To change it, store a changed copy. */
 export function getCurrentUser(): User | undefined {

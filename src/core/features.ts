@@ -1,6 +1,6 @@
 import { getCurrentUser } from './current_user'
 import { logError } from './logging'
-import type { Company } from './records/user'
+import type { Company } from './records/company'
 
 /** The features of the company's plan, by the server's ids. */
 export class Features {

@@ -1,5 +1,5 @@
 import { getCurrentUser, getCurrentUserActiveCompany } from './current_user'
-import type { SettingGroups } from './records/user'
+import type { SettingGroups } from './records/company'
 
 type Group = Record<string, unknown>
 

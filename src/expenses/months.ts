@@ -4,7 +4,7 @@ import type { Expense } from '../core/records/expense'
 const moment = ({ date, created_at }: Expense): string => date || created_at || ''
 
 /** "YYYY-MM", the month that an expense is listed under. */
-export const monthOf = (expense: Expense): string => moment(expense).slice(0, 7)
+const monthOf = (expense: Expense): string => moment(expense).slice(0, 7)
 const dayOf = (expense: Expense): string => moment(expense).slice(0, 10)
 
 let grouped: { list: Expense[]; months: Record<string, Expense[]> } = { list: [], months: {} }

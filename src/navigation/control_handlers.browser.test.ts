@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { addChoiceHandlers, addEvents, initialize, openTap } from './events'
+import { addEvents, initialize, openTap } from './events'
+import { addChoiceHandlers } from './single_choice'
 import '.'
 
 const handler = vi.fn()

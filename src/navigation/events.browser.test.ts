@@ -1,7 +1,8 @@
 /// <reference types="@vitest/browser-playwright" />
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
-import { addChoiceHandlers, addEvents, clickSingleEvent, initialize, openTap, tap } from './events'
+import { addEvents, clickSingleEvent, initialize, openTap, tap } from './events'
+import { addChoiceHandlers } from './single_choice'
 import '.'
 import { addRoutes } from './routes'
 

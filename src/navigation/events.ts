@@ -1,8 +1,6 @@
 import { DeviceProvider } from '../core/device_provider'
 import { performClick } from './tap_filter'
 
-export { addChoiceHandlers } from './single_choice'
-
 /** The events of a tap, and those that act on the first touch. */
 export const clickEvent = 'click touchstart touchmove touchend touchcancel'
 export const clickSingleEvent = 'click touchstart'

@@ -6,8 +6,6 @@ import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { feedbackModal, isFeedbackShowing } from './modals'
 
-export { pageInPageFocusable } from '../ui/animations'
-
 export const pageInPage = (action: 'show' | 'hide'): Promise<unknown> =>
   animations.pageInPage(part('.page-in-page'), action)
 

@@ -11,8 +11,6 @@ import { menuEntries, type SideMenuData } from './side_menu_entries'
 import { sideMenuRules, sockets } from './side_menu_rules'
 import './side_menu.css'
 
-export type { SideMenuData } from './side_menu_entries'
-
 /** Draws the menu; home and the reports screen call it each time they open. */
 export function renderSideMenu(data: SideMenuData): void {
   const isDelegated = isDelegatedSession()

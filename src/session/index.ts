@@ -7,12 +7,13 @@ import {
   reloadUser as reloadUserSocket,
   showWithoutCompanyFeedback as withoutCompanySocket,
 } from '../lifecycle/synchronization'
-import { addChoiceHandlers, addEvents, openTap, tap } from '../navigation/events'
+import { addEvents, openTap, tap } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
 import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
 import { addScreens } from '../navigation/screens'
 import { sockets as sideMenuSockets } from '../navigation/side_menu_rules'
+import { addChoiceHandlers } from '../navigation/single_choice'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { currentPage, isLoaderShowing } from '../ui/page'
 import { addHelpers } from '../ui/templates'

@@ -1,9 +1,9 @@
+import { getLoginInfo } from '../core/current_user'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
-import type { HostDescriptor } from '../core/records/host'
 import { notBuilt } from '../core/registry'
-import { getJSONFromLocalStorage, keyValues } from '../core/storage'
+import { keyValues } from '../core/storage'
 import { runSteps } from '../lifecycle/steps'
 import { askBefore } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
@@ -41,7 +41,7 @@ export async function logout(animation?: string, callback?: () => unknown, delay
   // Whatever still runs sees from now on where the user is going.
   app_history.resetHistory('login', [], false)
   await runSteps('logout')
-  const host = getJSONFromLocalStorage<HostDescriptor | null>('login_info', null)
+  const host = getLoginInfo()
   keyValues.removeItem('login_info')
   await closeSession()
   if (host && !host.native_login) {

@@ -1,8 +1,9 @@
 import { merge } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { features } from '../core/features'
+import type { Company } from '../core/records/company'
 import type { Department } from '../core/records/department'
-import type { Company, User } from '../core/records/user'
+import type { User } from '../core/records/user'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 
 /** Why a person with a good password may not work in the app. */

@@ -5,8 +5,6 @@ import type { Device } from './device'
 import type { Catalogue } from './payment_method'
 import type { ActionPermission, ReportStatusPermission, Role } from './role'
 
-export type { Company, SettingGroups } from './company'
-
 /** The logged-in user as the profile calls give it; kept as "current_user". */
 export interface User {
   id: number
