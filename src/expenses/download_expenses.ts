@@ -6,6 +6,7 @@ import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { watchSession } from '../core/requests/session_end'
 import { settingsRepository } from '../core/settings'
 import { adoptLostAnswers, readSent } from '../lifecycle/sent_expenses'
 import { closedReportTest, isLocal } from '../lifecycle/unsent_expenses'
@@ -16,12 +17,12 @@ import { closedReportTest, isLocal } from '../lifecycle/unsent_expenses'
  * closed since gives way to the server's record.
  */
 export async function downloadExpenses(): Promise<Expense[]> {
-  const list = file_manager.getFileName('tickets')
+  const refuseIfEnded = watchSession()
   const before = contents(await readList('tickets'))
   const onServer = await expensesOnServer()
   const [sent, isTooLate] = await Promise.all([readSent(), closedReportTest()])
   // Another session has begun meanwhile: this answer is none of its business.
-  if (file_manager.getFileName('tickets') !== list) throw new Error('The session has ended')
+  refuseIfEnded()
 
   return file_manager.changeJSONInFile<Expense>('tickets', (list) => {
     const now = contents(list)
