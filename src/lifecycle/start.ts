@@ -111,7 +111,7 @@ async function chooseFirstScreen(): Promise<void> {
   const user = getCurrentUser()
   if (!token || user?.status_id !== REGISTERED) {
     // The app was closed on the way into a colleague's session: the own one is still there.
-    if (isDelegatedSession() && (await hasOwnSessionBack())) return
+    if (isDelegatedSession() && (await endColleaguesSession())) return
     const isWaitingForCode =
       getStringFromLocalstorage('auth2fa_temporary_token') && getStringFromLocalstorage('auth2fa_username')
     await open(isWaitingForCode ? 'two_factor' : 'login')
@@ -133,7 +133,8 @@ async function chooseFirstScreen(): Promise<void> {
   }
 }
 
-const hasOwnSessionBack = (): Promise<boolean> =>
+/** True when the user's own session has come back. */
+const endColleaguesSession = (): Promise<boolean> =>
   delegatedLogout().then(
     () => true,
     () => false,

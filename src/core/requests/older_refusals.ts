@@ -71,8 +71,8 @@ export async function refreshToken(): Promise<void> {
   repeatParkedAction(isOwnRefresh)
 }
 
-/** For a request that is simply sent again, since no action stands behind it: whether it has a new token now. */
-export async function hasNewToken({ status }: OlderFailure, token: string | null): Promise<boolean> {
+/** For a request that no action stands behind: true when it has a new token, and can simply be sent again. */
+export async function renewTokenAfter({ status }: OlderFailure, token: string | null): Promise<boolean> {
   const fate = fateOf(token)
   if (status !== 401 || fate === 'ended' || isDelegatedSession() || !network.auto_refresh) return false
   if (fate === 'refreshed') return true

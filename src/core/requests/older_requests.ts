@@ -3,7 +3,7 @@ import { keyValues } from '../storage'
 import { type AjaxRequest, type OlderFailure, sendAjax, withSessionHeaders } from './ajax'
 import type { Answer } from './api_provider'
 import { type Headers, type HttpAnswer, RequestFailure, sendHttp } from './http'
-import { handleFailure, hasNewToken } from './older_refusals'
+import { handleFailure, renewTokenAfter } from './older_refusals'
 import { noteRefusal, parkedAction } from './parked_action'
 import { watchSession } from './session_end'
 import { companyOfReportUnderReview } from './session_sockets'
@@ -63,7 +63,7 @@ export const App = {
     try {
       return await load()
     } catch (failure) {
-      if (await hasNewToken(failure as OlderFailure, token)) return load()
+      if (await renewTokenAfter(failure as OlderFailure, token)) return load()
       handleFailure(failure as OlderFailure, { token })
       throw failure
     }
