@@ -1,4 +1,5 @@
 import type { TemplateDelegate } from 'handlebars/runtime'
+// In this order: the routes of `navigation` come before every other answer to a tap.
 import './navigation'
 import './lifecycle'
 import './session'

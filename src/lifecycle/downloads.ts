@@ -4,7 +4,7 @@
  */
 export interface Download {
   name: string
-  /** "first" comes before a synchronization uploads anything, which needs it. */
+  /** "first": before a synchronization uploads anything, because the upload needs the list. */
   at: ('login' | 'first' | 'synchronization')[]
   /** Tested when the download would start, after the user has been read again. */
   when?: () => boolean

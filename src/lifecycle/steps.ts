@@ -9,7 +9,7 @@ export interface Steps {
   startLoggedOut?: () => unknown
   /** At every start, after the language has been chosen. */
   start?: () => unknown
-  /** At every start, once files can be read. */
+  /** At every start, once the files are open; the phone may still keep the app from them. */
   filesReady?: () => unknown
   /** Before the first screen of a stored session. */
   startLoggedIn?: () => unknown
