@@ -1,5 +1,4 @@
-import { isDelegatedSession } from '../core/current_user'
-import { getJSONFromLocalStorage } from '../core/storage'
+import { getCurrentUser, isDelegatedSession } from '../core/current_user'
 import { getLocalizedString } from '../ui/localization'
 import { escapeMarkup } from '../ui/templates'
 
@@ -7,11 +6,10 @@ import { escapeMarkup } from '../ui/templates'
 export function generateMiga(key: string): string {
   const title = getLocalizedString(key)
   if (!isDelegatedSession()) return `<h1 class="dosis tag-lang ${key} font-size-l color-0">${title}</h1>`
-  const { name } = getJSONFromLocalStorage<{ name?: string }>('current_user', {})
   const label = getLocalizedString('lang-delegatee-session').trim()
   return (
     `<h1 class="dosis tag-lang ${key} font-size-l color-white">${title}</h1> ` +
-    `<span class="font-size-xs color-1">${label} <b class="font-weight-b">${escapeMarkup(name ?? '')}</b></span>`
+    `<span class="font-size-xs color-1">${label} <b class="font-weight-b">${escapeMarkup(getCurrentUser()?.name ?? '')}</b></span>`
   )
 }
 
