@@ -11,7 +11,7 @@ export interface Screen {
   open?: (...args: any[]) => unknown
   /** "variant:animation" or "variant:animation:tool"; without it the default header. */
   header?: string
-  /** The block of the action bar; without it none. */
+  /** The block of the action bar ("add"; what follows a ":" is not read); without it none. */
   footer?: string
   /** The ground that the incoming page gets before it moves. */
   ground?: 'white' | 'black'
