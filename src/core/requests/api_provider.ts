@@ -7,7 +7,7 @@ import { forgetAction, parkedAction } from './parked_action'
 import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired, watchSession } from './session_end'
 import { openTabBrowser, type ParkedAction } from './session_sockets'
 import { sendStreamed } from './streamed_request'
-import { failWaiting, fateOf, refreshTokens, releaseWaiting, type Tokens, waitForRefresh } from './token_refresh'
+import { fateOf, refreshTokens, releaseWaiting, type Tokens, waitForRefresh } from './token_refresh'
 
 export type { Headers, RequestFailure } from './http'
 
@@ -112,11 +112,6 @@ export class ApiProvider {
 
   onAccessTokenRefresh(token: string): void {
     releaseWaiting(token)
-  }
-
-  /** Fails every request that waits for a refresh. */
-  failWaitingRequests(failure: unknown): void {
-    failWaiting(failure)
   }
 
   private async send<T>(request: SessionRequest): Promise<T> {

@@ -29,7 +29,7 @@ export function releaseWaiting(token: string): void {
   for (const { go } of takeWaiting()) go(token)
 }
 
-export function failWaiting(failure: unknown): void {
+function failWaiting(failure: unknown): void {
   for (const { fail } of takeWaiting()) fail(failure)
 }
 
