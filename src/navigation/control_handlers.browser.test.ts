@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { addEvents, initialize, openTap } from './events'
+import { addEvents, initialize, uncancelledTap } from './events'
 import { addChoiceHandlers } from './single_choice'
 import '.'
 
@@ -8,7 +8,7 @@ const handler = vi.fn()
 
 beforeAll(() => {
   addChoiceHandlers({ choose: (item) => handler(item.id) })
-  addEvents([['.js-on-login-pressed', openTap, () => handler('login')]])
+  addEvents([['.js-on-login-pressed', uncancelledTap, () => handler('login')]])
   initialize()
 })
 

@@ -1,7 +1,7 @@
 /// <reference types="@vitest/browser-playwright" />
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
-import { addEvents, clickSingleEvent, initialize, openTap, tap } from './events'
+import { addEvents, clickSingleEvent, initialize, tap, uncancelledTap } from './events'
 import { addChoiceHandlers } from './single_choice'
 import '.'
 import { addRoutes } from './routes'
@@ -12,8 +12,8 @@ const note = (name: string) => (element: HTMLElement) => void done(name, element
 beforeAll(() => {
   addEvents([
     ['.inner', tap, note('inner')],
-    ['.outer', openTap, note('outer')],
-    ['[data-ruta]', openTap, note('after the route')],
+    ['.outer', uncancelledTap, note('outer')],
+    ['[data-ruta]', uncancelledTap, note('after the route')],
     ['.at-once', clickSingleEvent, note('at once')],
   ])
   addRoutes({ open: ({ id, animation, filters }) => done('route', id, animation, filters) })

@@ -6,9 +6,9 @@ export const clickEvent = 'click touchstart touchmove touchend touchcancel'
 export const clickSingleEvent = 'click touchstart'
 
 /** Kinds of event rows: each tap's handler runs once a touch, behind the tap filter. */
-export const tap = { events: clickEvent, filtered: true, cancels: true }
+export const tap = { events: clickEvent, cancels: true }
 /** As `tap`, but the browser's own answer to the event is kept. */
-export const openTap = { events: clickEvent, filtered: true, cancels: false }
+export const uncancelledTap = { events: clickEvent, cancels: false }
 /** Typing: every key on iOS, every change of the text elsewhere. */
 export const typing = 'typing'
 
@@ -79,7 +79,7 @@ function run([, on, handler]: EventRow, element: HTMLElement, event: Event): unk
   if (typeof on !== 'string') {
     // Touches of what lies in a disabled button come through.
     if (element instanceof HTMLButtonElement && element.disabled) return undefined
-    if (on.filtered && !performClick(event.type, event.timeStamp)) return undefined
+    if (!performClick(event.type, event.timeStamp)) return undefined
     if (on.cancels) event.preventDefault()
   }
   return handler(element, event)

@@ -4,7 +4,7 @@ import { settingsRepository } from '../core/settings'
 import { addHelpers } from '../ui/templates'
 import { controlEvents } from './control_handlers'
 import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
-import { addEvents, openTap } from './events'
+import { addEvents, uncancelledTap } from './events'
 import { layerEvents } from './layer_handlers'
 import { panelEvents } from './panel_buttons'
 import { addRoutes, routedElementEventHandler } from './routes'
@@ -13,7 +13,7 @@ import { sideMenuEvents } from './side_menu'
 import { getExpenseFilters } from './side_menu_entries'
 
 addEvents([
-  ['[data-ruta]', openTap, routedElementEventHandler],
+  ['[data-ruta]', uncancelledTap, routedElementEventHandler],
   ...sideMenuEvents,
   ...layerEvents,
   ...panelEvents,

@@ -2,7 +2,7 @@ import { globalConfig } from '../core/config/global'
 import { hideFullScreenAnimation } from '../ui/animations'
 import { destroyLottieAnimations } from '../ui/vector_animations'
 import { openLink } from './controller'
-import { type EventRow, openTap, tap } from './events'
+import { type EventRow, tap, uncancelledTap } from './events'
 import { app_history } from './history'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from './modals'
 import {
@@ -28,8 +28,8 @@ export const layerEvents: EventRow[] = [
   ['.js-search-filters', tap, searchFiltersEventHandler],
   ['.js-show-context-menu', tap, () => contextMenu(isContextMenuShowing() ? 'hide' : 'show', 'top')],
   ['.js-close-fullscreen-view', tap, closeFullScreenHandler],
-  ['.js-on-animation-clicked', openTap, onAnimationCliked],
-  ['.on-going-back-accepted', openTap, onGoBackAccepted],
+  ['.js-on-animation-clicked', uncancelledTap, onAnimationCliked],
+  ['.on-going-back-accepted', uncancelledTap, onGoBackAccepted],
   ['.js-gohome', tap, goHomeHandler],
   ['.js-zel-card-on-terms-and-conditions', tap, (link) => openLink(link.dataset.value ?? '')],
 ]

@@ -5,7 +5,7 @@ import * as animations from '../ui/animations'
 import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
-import { type EventRow, openTap, tap } from './events'
+import { type EventRow, tap, uncancelledTap } from './events'
 import { hasRoute } from './routes'
 import { menuEntries, type SideMenuData } from './side_menu_entries'
 import { sideMenuRules, sockets } from './side_menu_rules'
@@ -75,7 +75,7 @@ function markCurrent(entry: Element, isCurrent: boolean): void {
 export const sideMenuEvents: EventRow[] = [
   ['.open-aside, .overlay-nav', tap, sideMenuEventHandler],
   ['.global-content', 'focus', keepFocusInMenu],
-  ['.on-menu-lateral-accordion-toggle-pressed', openTap, onLateralMenuAccordionTogglePressed],
+  ['.on-menu-lateral-accordion-toggle-pressed', uncancelledTap, onLateralMenuAccordionTogglePressed],
   ['.js-menu-click', 'click touchend', onMenuClick],
 ]
 

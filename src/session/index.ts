@@ -7,7 +7,7 @@ import {
   reloadUser as reloadUserSocket,
   showWithoutCompanyFeedback as withoutCompanySocket,
 } from '../lifecycle/synchronization'
-import { addEvents, openTap, tap } from '../navigation/events'
+import { addEvents, tap, uncancelledTap } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
 import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
@@ -133,9 +133,9 @@ addRoutes({
 })
 
 addEvents([
-  ['.js-on-login-pressed', openTap, handleLoginButton],
+  ['.js-on-login-pressed', uncancelledTap, handleLoginButton],
   ['.js-password-visibility-toggle', tap, togglePasswordVisibility],
-  ['.js-auth2fa-logout', openTap, auth2faLogout],
+  ['.js-auth2fa-logout', uncancelledTap, auth2faLogout],
   ['.js-on-auth2fa-login-pressed', tap, handleAuth2faLoginButton],
   ['.input-code', 'keydown', codeKeyHandler],
   ['.js-auth2fa-resend-code', tap, auth2faResendCode],
