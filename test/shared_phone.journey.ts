@@ -120,10 +120,14 @@ test.each(['/oauth/token', '/api/me', '/api/categories', '/api/expenses'])(
 )
 
 test('an app that is closed during its first download gets everything at the next start', async () => {
+  const settings = { settings: { app: { app_customization: { 'main-color': '#0b3c49' } }, global: {} } }
+  await phone.sandbox.reset({ companies: [{ id: 11, settings }] })
   await phone.sandbox.faults([{ path: '/api/expenses', delay: 20_000, times: 1 }])
   await logIn(phone.page, 'lucia')
   await vi.waitUntil(async () => (await phone.sandbox.requests()).some(({ path }) => path === '/api/expenses'), 10_000)
   await homeShows(await phone.restart())
+  const color = () => getComputedStyle(document.documentElement).getPropertyValue('--main-color')
+  expect(await phone.page.evaluate(color)).toBe('#0b3c49')
 })
 
 const actForPau = () =>

@@ -124,8 +124,8 @@ async function chooseFirstScreen(): Promise<void> {
   try {
     const isComplete = await isAccountOnPhone()
     removeSplash()
-    if (!isComplete) return await syncController.synchronize(true)
     await runSteps('startLoggedIn')
+    if (!isComplete) return await syncController.synchronize(true)
     if (wasSynchronizedThisWeek() && (await openPushMessage(NOTIFICATIONS_RUN_AT_START))) return
     await syncController.lastSync()
   } catch (error) {
