@@ -41,6 +41,11 @@ test('an expense and its pages arrive in one form, and the pages can be fetched'
   expect(again.data).toEqual(data)
   expect(data.images[1].local_path).toBe('/pictures/z_1.jpg')
   expect(await (await call(data.images[1].remote_uri, { headers })).text()).toBe('second')
+
+  const other = multipart({ _method: 'PUT' }, { ticket: 'instead' })
+  const replaced = await (await call(`/api/expenses/${data._id}`, { method: 'POST', headers, body: other })).json()
+  expect(replaced.data.images).toBeNull()
+  expect(await (await call(replaced.data.remote_uri, { headers })).text()).toBe('instead')
 })
 
 test('a new expense never gets the id, and with it the pictures, of one that was deleted', async () => {

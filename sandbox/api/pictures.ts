@@ -20,12 +20,14 @@ function printed({ state }: Call, name = '') {
   return { type: 'image/png', bytes: receipt(expense) }
 }
 
-/** One picture comes as "ticket", the pages of several as "ticket_0", "ticket_1" ... */
+/** One picture comes as "ticket", the pages of several as "ticket_0", "ticket_1" ... They replace all that were there. */
 export function keepPictures({ uploads, state }: Call, expense: Expense): void {
   const pages = Object.entries(uploads).filter(([key]) => /^ticket(_\d+)?$/.test(key))
+  if (pages.length === 0) return
+  state.pictures = state.pictures.filter(({ name }) => !name.startsWith(`${expense._id}-`))
   const images = pages.map(([, { type, bytes }], page) => {
     const name = `${expense._id}-${page}.jpg`
-    state.pictures = [...state.pictures.filter((one) => one.name !== name), { name, type, bytes }]
+    state.pictures.push({ name, type, bytes })
     return {
       // The phone names the pages of a receipt alike, but for their number.
       local_path: expense.local_path?.replace(/_0(\.\w+)$/, `_${page}$1`),
@@ -33,8 +35,6 @@ export function keepPictures({ uploads, state }: Call, expense: Expense): void {
       remote_uri: `/api/pictures/${name}`,
     }
   })
-  const [first] = images
-  if (!first) return
-  Object.assign(expense, { remote_path: first.remote_path, remote_uri: first.remote_uri })
-  if (images.length > 1) expense.images = images
+  const { remote_path, remote_uri } = images[0]!
+  Object.assign(expense, { remote_path, remote_uri, images: images.length > 1 ? images : null })
 }
