@@ -4,6 +4,7 @@ const largest = 4
 /** A picture may be drawn this much further up than down, in pixels: its foot often lies under a panel. */
 const extraTravelUp = 350
 const doubleTapTime = 300
+const never = Number.NEGATIVE_INFINITY
 
 const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most)
 
@@ -14,7 +15,7 @@ export async function hammerIt(element: HTMLElement): Promise<void> {
   let now = atRest
   let panned = atRest
   let pinched = atRest
-  let lastTap = 0
+  let lastTap = never
 
   /** Whoever shows another picture clears the element's style, and the zoom with it. */
   const begin = () => {
@@ -31,7 +32,7 @@ export async function hammerIt(element: HTMLElement): Promise<void> {
 
   const onTap = (time: number) => {
     const isDouble = time - lastTap < doubleTapTime
-    lastTap = isDouble ? 0 : time
+    lastTap = isDouble ? never : time
     const isPlain = now.x === 0 && now.y === 0 && now.scale <= 1
     if (isDouble) show({ ...atRest, scale: isPlain ? 2 : 1 })
   }
