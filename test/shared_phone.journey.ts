@@ -134,10 +134,14 @@ const actForPau = () =>
   tapButton('data-ruta="delegatedLogin" data-delegatee-id="101" data-delegator-id="104" data-delegation-company="11"')
 const comeBack = () => tapButton('data-ruta="delegatedLogout"')
 
-test('acting for a colleague and coming back loses nothing on either side', async () => {
+const openBoth = async () => {
   await phone.sandbox.reset({ expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau')] })
   await logIn(phone.page, 'lucia')
   await tap(phone.page, 'Entendido')
+}
+
+test('acting for a colleague and coming back loses nothing on either side', async () => {
+  await openBoth()
   await phone.page.locator('.ui-header.active .open-aside').tap()
   await phone.page.getByText('1 Delegación').waitFor()
   await actForPau()
@@ -172,12 +176,6 @@ test('whoever cannot get into a colleague’s session, or out of it, has their o
   await comeBack()
   await expense('Taxi propio').waitFor()
 })
-
-const openBoth = async () => {
-  await phone.sandbox.reset({ expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau')] })
-  await logIn(phone.page, 'lucia')
-  await tap(phone.page, 'Entendido')
-}
 
 test.each(['/api/me/lastSync', '/api/expenses'])(
   'a colleague’s session that the service refuses at %s gives way to the own one',

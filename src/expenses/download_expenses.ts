@@ -1,7 +1,6 @@
 import { unionBy } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { getActiveCompanyId, getCurrentUser } from '../core/current_user'
-import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
@@ -10,6 +9,7 @@ import { watchSession } from '../core/requests/session_end'
 import { settingsRepository } from '../core/settings'
 import { adoptLostAnswers, readSent } from '../lifecycle/sent_expenses'
 import { closedReportTest, isLocal } from '../lifecycle/unsent_expenses'
+import { alertRelations } from '../lifecycle/upload'
 
 /**
  * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever
@@ -48,10 +48,9 @@ function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expe
  * of all.
  */
 async function expensesOnServer(): Promise<Expense[]> {
-  const alerts = features.hasFeature(features.FEATURE_APP_ALERTS) ? ',alerts,alerts.alertLevel,alerts.alertType' : ''
   const answer = await apiProvider.sendRequest<Answer<Expense[]>>(
     'GET',
-    `${apiPath('ticket')}?paginate=false&user=${getCurrentUser()?.id}&with=card${alerts}`,
+    `${apiPath('ticket')}?paginate=false&user=${getCurrentUser()?.id}&with=${['card', ...alertRelations()].join()}`,
     { company: getActiveCompanyId() },
   )
   if (answer?.status !== 'ok') throw answer

@@ -8,6 +8,9 @@ export function noteLogin(): void {
   logins += 1
 }
 
-/** Whose session runs; undefined after a logout. Nothing begun in one session goes on in the next. */
+/**
+ * Whose session runs; undefined after a logout. Work of several steps compares it before each, so that nothing begun in
+ * one session goes on in the next; a single request watches by itself (`watchSession`).
+ */
 export const sessionAtWork = (): string | undefined =>
   getStringFromLocalstorage('token') === null ? undefined : `${logins} ${sessionFolder()}`

@@ -21,9 +21,11 @@ export const signPictures = socket<(pictures: Blob[], documentName: string) => u
 const { km, dieta } = globalConfig.tickets.types
 const { confirmado } = globalConfig.tickets.status
 
-/** What the API answers beside an expense. */
-const withAlerts = (): string =>
-  features.hasFeature(features.FEATURE_APP_ALERTS) ? '?with=alerts,alerts.alertLevel,alerts.alertType' : ''
+/** The alerts that the API answers with an expense, where the company has them. */
+export const alertRelations = (): string[] =>
+  features.hasFeature(features.FEATURE_APP_ALERTS) ? ['alerts', 'alerts.alertLevel', 'alerts.alertType'] : []
+
+const withAlerts = (): string => (alertRelations().length > 0 ? `?with=${alertRelations().join()}` : '')
 
 /** Sends all expenses that were made or changed offline, but those of closed reports. */
 export async function uploadWaitingExpenses(): Promise<void> {
@@ -153,8 +155,8 @@ async function formOf(record: Omit<Expense, '_id' | 'alerts'>, method: string): 
 
 async function readPicture(path: string): Promise<Blob | undefined> {
   try {
-    const [, base64 = ''] = (await file_manager.getImgDataUrl(fileName(path))).split('base64,')
-    return file_manager.b64toBlob(base64, 'image/jpeg', 1024)
+    const picture = await file_manager.readFile(fileName(path))
+    return picture.slice(0, picture.size, 'image/jpeg')
   } catch (error) {
     logError(error, 'SYNCHRONYZE_FILE_NOT_FOUND')
     return undefined

@@ -1,4 +1,4 @@
-import { addToController, register as registerModule } from '../core/registry'
+import { addToController, notBuilt, register as registerModule } from '../core/registry'
 import { refreshToken } from '../core/requests/older_refusals'
 import { delegatedLogout as delegatedLogoutSocket, logout as logoutSocket } from '../core/requests/session_sockets'
 import { addDownloads } from '../lifecycle/downloads'
@@ -7,7 +7,7 @@ import {
   reloadUser as reloadUserSocket,
   showWithoutCompanyFeedback as withoutCompanySocket,
 } from '../lifecycle/synchronization'
-import { addEvents, tap, uncancelledTap } from '../navigation/events'
+import { addEvents, tap, typing, uncancelledTap } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
 import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
@@ -138,6 +138,7 @@ addEvents([
   ['.js-auth2fa-logout', uncancelledTap, auth2faLogout],
   ['.js-on-auth2fa-login-pressed', tap, handleAuth2faLoginButton],
   ['.input-code', 'keydown', codeKeyHandler],
+  ['.js-process-cif', typing, () => notBuilt('events.processCifHandler', undefined)],
   ['.js-auth2fa-resend-code', tap, auth2faResendCode],
   ['.js-continue-to-pop', tap, continueToPopHandler],
   ['.js-continue-pop', tap, continuePopHandler],
@@ -149,7 +150,10 @@ addEvents([
   ['.js-on-deactivate-user-confirmed', tap, onConfirmDeactivateUser],
   ['.js-logout', tap, logoutEventHandler],
 ])
-addChoiceHandlers({ companyTypeCheckEventHandler })
+addChoiceHandlers({
+  companyTypeCheckEventHandler,
+  onCountryChange: () => notBuilt('controller.evaluateCIFWarning', undefined),
+})
 
 function closeWelcomeMsgEventHandler(): void {
   feedbackModal('hide')

@@ -30,7 +30,7 @@ export async function deleteLocalImage(name: string): Promise<void> {
   await inTurn(name, () => write('files', [[name, undefined]]))
 }
 
-async function readFile(name: string): Promise<File> {
+export async function readFile(name: string): Promise<File> {
   ensureOpened()
   const content = await inTurn(name, () => read('files', name))
   if (!content) throw new Error(missing)
