@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { sessionFolder } from '../core/files/account'
 import type { User } from '../core/records/user'
-import { loadKeyValues } from '../core/storage'
+import { keyValues, loadKeyValues } from '../core/storage'
 import { Store } from '../core/store'
 import { beginDelegation, closeSession, endDelegation, openSession } from './session_store'
 
@@ -33,4 +33,16 @@ test('a login ends what another page does for a colleague', async () => {
   beginDelegation({ id: '1', delegator_id: '2', delegation_company: '11' }, { access_token: 'token-2' })
   await logIn(1)
   expect(sessionFolder()).toMatch(/\/1$/)
+})
+
+test('whoever comes back finds what the phone remembered for them, and nobody else does', async () => {
+  await loadKeyValues()
+  await logIn(1)
+  keyValues.setItem('categories', 'of the first')
+  await logIn(2)
+  expect(keyValues.getItem('categories')).toBeNull()
+  keyValues.setItem('categories', 'of the second')
+  await logIn(1)
+  expect(keyValues.getItem('categories')).toBe('of the first')
+  expect(keyValues.getItem('token')).toBe('token-1')
 })

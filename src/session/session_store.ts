@@ -19,6 +19,7 @@ export interface Tokens {
 /** Entries of the phone, whoever uses it; those that begin with "ocr_dictionaries" stay too. */
 const keysToKeep = [
   'account',
+  'accounts',
   'currency-list',
   'current_lang',
   'dictionary',
@@ -28,19 +29,43 @@ const keysToKeep = [
   'login_info',
 ]
 
-/** Removes what belongs to the user at work, before somebody else takes over. */
-function clearLocalStorage(...alsoKeep: string[]): void {
+/** Begins the name of the entry that keeps what the phone remembers for somebody who isn't at work. */
+const parkedFor = 'parked '
+
+/** Removes what belongs to the user at work, before somebody else takes over, and gives it to the caller. */
+function clearLocalStorage(...alsoKeep: string[]): Record<string, string> {
   // The team's reports lie there too, and an answer to the one before may have come after their logout.
   Store.clear()
   const kept = [...keysToKeep, ...alsoKeep]
+  const removed: Record<string, string> = {}
   for (const key of keyValues.keys()) {
-    if (!kept.includes(key) && !key.startsWith('ocr_dictionaries')) keyValues.removeItem(key)
+    if (kept.includes(key) || key.startsWith('ocr_dictionaries') || key.startsWith(parkedFor)) continue
+    removed[key] = keyValues.getItem(key)!
+    keyValues.removeItem(key)
   }
+  return removed
+}
+
+function restore(entries: Record<string, string> | null): void {
+  for (const [key, value] of Object.entries(entries ?? {})) keyValues.setItem(key, value)
+}
+
+/** Each account finds again what it left: a synchronization that fails must not cost it its lists and choices. */
+function changeHands(from: string, to: string): void {
+  // The app still has to change to the language of whoever comes.
+  saveJSONInLocalStorage(clearLocalStorage('av_langs'), parkedFor + from)
+  restore(getJSONFromLocalStorage(parkedFor + to, null))
+  keyValues.removeItem(parkedFor + to)
 }
 
 function storeTokens({ access_token, refresh_token }: Tokens): void {
   keyValues.setItem('token', access_token)
   if (refresh_token) keyValues.setItem('refresh_token', refresh_token)
+}
+
+function removeTokens(): void {
+  keyValues.removeItem('token')
+  keyValues.removeItem('refresh_token')
 }
 
 /** Both are kept while a code is awaited, so that the app comes back to the screen that asks for it. */
@@ -55,8 +80,7 @@ export function forgetPendingLogin(): void {
  */
 export async function closeSession(): Promise<void> {
   if (isDelegatedSession()) endDelegation()
-  keyValues.removeItem('token')
-  keyValues.removeItem('refresh_token')
+  removeTokens()
   forgetPendingLogin()
   app_history.emptyPendingMethod()
   Store.clear()
@@ -70,11 +94,11 @@ export async function closeSession(): Promise<void> {
 export async function openSession(profile: Profile, tokens: Tokens): Promise<void> {
   // Another page of the app may still act for a colleague.
   if (isDelegatedSession()) endDelegation()
+  removeTokens()
   const before = accountFolder()
   noteLogin()
-  useAccount(getCurrentHost(), profile.user.id)
-  // The app still has to change to the language of whoever comes.
-  if (accountFolder() !== before) clearLocalStorage('av_langs')
+  useAccount(getCurrentHost(), profile.user.id, profile.user.email)
+  if (accountFolder() !== before) changeHands(before, accountFolder())
   storeTokens(tokens)
   saveSessionInfoFromToken(tokens.access_token)
   storeProfile(profile)
@@ -112,10 +136,7 @@ export interface DelegateeData {
  * needs no network.
  */
 export function beginDelegation(data: DelegateeData, tokens: Tokens): void {
-  const before = new Map(keyValues.keys().map((key) => [key, keyValues.getItem(key)]))
-  clearLocalStorage('local_preferences')
-  const parked = [...before].filter(([key]) => keyValues.getItem(key) === null)
-  saveJSONInLocalStorage(Object.fromEntries(parked), 'backup_token')
+  saveJSONInLocalStorage(clearLocalStorage('local_preferences'), 'backup_token')
   saveJSONInLocalStorage(data, 'delegatee_data')
   storeTokens(tokens)
 }
@@ -124,6 +145,6 @@ export function beginDelegation(data: DelegateeData, tokens: Tokens): void {
 export function endDelegation(): boolean {
   const parked = getJSONFromLocalStorage<Record<string, string> | null>('backup_token', null)
   clearLocalStorage('local_preferences')
-  for (const [key, value] of Object.entries(parked ?? {})) keyValues.setItem(key, value)
+  restore(parked)
   return parked !== null
 }

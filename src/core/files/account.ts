@@ -1,11 +1,36 @@
-import { getJSONFromLocalStorage, keyValues } from '../storage'
+import { getJSONFromLocalStorage, keyValues, saveJSONInLocalStorage } from '../storage'
+
+/** Somebody who has logged in on this phone, and the folder that holds their files. */
+interface Account {
+  folder: string
+  host: string
+  userId: string
+  /** Nobody else here has it; empty once it has passed to another person. */
+  email: string
+}
 
 /**
  * Whose files the app works on. The login calls this as soon as it knows who has come, before it reads or writes
- * any list. It holds through a delegated session and after the logout, until somebody else logs in.
+ * any list. It holds through a delegated session and after the logout, until somebody else logs in. An account that
+ * has moved to another host is known by its e-mail address, and finds its files again; on the same host another id is
+ * another person, whatever the address.
  */
-export function useAccount(host: string, userId: number | string): void {
-  keyValues.setItem('account', `${encodeURIComponent(host)}/${encodeURIComponent(userId)}`)
+export function useAccount(host: string, userId: number | string, email = ''): void {
+  const account = { host, userId: String(userId), email: email.toLowerCase() }
+  const known = getJSONFromLocalStorage<Account[]>('accounts', [])
+  const own =
+    known.find((one) => one.host === host && one.userId === account.userId) ??
+    known.find((one) => one.host !== host && one.email !== '' && one.email === account.email)
+  const others = known
+    .filter((one) => one !== own)
+    .map((one) => (one.email === account.email ? { ...one, email: '' } : one))
+
+  const name = `${encodeURIComponent(host)}/${encodeURIComponent(userId)}`
+  // An account that has moved since may have the name.
+  const isTaken = others.some(({ folder }) => folder === name)
+  const folder = own?.folder ?? (isTaken ? `${name} ${Date.now()}` : name)
+  saveJSONInLocalStorage([...others, { ...account, folder }], 'accounts')
+  keyValues.setItem('account', folder)
 }
 
 /** The folder of the account in use; before the first login that of nobody. */
