@@ -30,6 +30,9 @@ export function getActiveCompanyId(): number {
   return getCurrentUserActiveCompany()?.id ?? -1
 }
 
+/** What the server does for a company, by default the one at work, it does under that company's rules. */
+export const companyHeader = (id?: number | null) => ({ company: id ?? getActiveCompanyId() })
+
 /** True while the user acts for somebody else. */
 export function isDelegatedSession(): boolean {
   return keyValues.getItem('delegatee_data') !== null

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { Expense, expenseListModel, stateModel } from './state_models'
+import { ExpenseState, expenseListModel, stateModel } from './state_models'
 import { Store } from './store'
 
 test('paths create what is missing, and null counts as there', () => {
-  const model = new Expense()
+  const model = new ExpenseState()
   model.setData([1], 'search.selectedStatuses')
   model.setData(null, 'lines[1].amount')
   expect(model.getData()).toEqual({ search: { selectedStatuses: [1] }, lines: [undefined, { amount: null }] })
@@ -28,7 +28,7 @@ test('alerts made on the phone go out without their id', () => {
   }
   const sent = { alert_types_id: 1, alert_types_company_id: 2, company_id: 3, level_id: 4 }
   expect(
-    new Expense().mapAlerts([
+    new ExpenseState().mapAlerts([
       { ...alert, id: 'localId_1', active: false },
       { ...alert, id: 8, active: true },
     ]),

@@ -42,7 +42,7 @@ const sentAlertFields = [
   'created_at',
 ] as const
 
-export class Expense extends State {
+export class ExpenseState extends State {
   /** "date time", or null while one of them is missing. */
   getDateTime(datePath: string, timePath: string): string | null {
     const date = this.getData(datePath)
@@ -59,38 +59,38 @@ export class Expense extends State {
   }
 }
 
-export class Report extends State {}
+export class ReportState extends State {}
 
-export class ReportList extends State {
+export class ReportListState extends State {
   override resetData(): void {
     this.data = { search: {}, newReport: {} }
   }
 }
 
-export class ExpenseList extends State {
+export class ExpenseListState extends State {
   override resetData(): void {
     this.data = []
   }
 }
 
-export class ZelCardMovementsList extends State {
+export class ZelCardMovementsListState extends State {
   override resetData(): void {
     this.data = null
   }
 }
 
-export class AdvancePaymentsList extends State {
+export class AdvancePaymentsListState extends State {
   override resetData(): void {
     this.data = { search: {}, newAdvancePayment: {} }
   }
 }
 
-export const expenseModel = new Expense()
-export const reportModel = new Report()
-export const reportListModel = new ReportList()
-export const expenseListModel = new ExpenseList()
-export const zelCardMovementsList = new ZelCardMovementsList()
-export const advancePaymentsList = new AdvancePaymentsList()
+export const expenseModel = new ExpenseState()
+export const reportModel = new ReportState()
+export const reportListModel = new ReportListState()
+export const expenseListModel = new ExpenseListState()
+export const zelCardMovementsList = new ZelCardMovementsListState()
+export const advancePaymentsList = new AdvancePaymentsListState()
 
 const models = {
   expenseModel,

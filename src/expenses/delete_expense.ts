@@ -1,9 +1,10 @@
 import { apiPath, globalConfig } from '../core/config/global'
-import { getActiveCompanyId, getCurrentUserActiveCompany } from '../core/current_user'
+import { companyHeader, getCurrentUserActiveCompany } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
-import { type Answer, apiProvider, type RequestFailure } from '../core/requests/api_provider'
+import { dataOf, failureOf } from '../core/requests/answers'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { inTurnToSend, isAnswerMissing, readSent } from '../lifecycle/sent_expenses'
 import { currentId, isLocal } from '../lifecycle/unsent_expenses'
 import { showToast } from '../navigation/feedback'
@@ -36,7 +37,8 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     else await remove()
     return expense
   } catch (error) {
-    if ([401, 403].includes((error as RequestFailure | undefined)?.status as number)) return undefined
+    const { status } = failureOf(error)
+    if (status === 401 || status === 403) return undefined
     logError(error, 'DELETING_TICKET_ERROR')
     loader('hide')
     void showToast({ body: getLocalizedString(failureText(expense?.type_id)), background_color_class: 'bg-c-3' })
@@ -55,7 +57,7 @@ async function deleteOnServer(expense: Expense): Promise<Expense | undefined> {
     ? ['POST', apiPath('ticket', expense._id, 'actions', 'restore-zel-card-expense')]
     : ['DELETE', apiPath('ticket', expense._id)]
   const headers = {
-    company: expense.company_id ?? getActiveCompanyId(),
+    ...companyHeader(expense.company_id),
     ...(expense.department_id ? { department: expense.department_id } : {}),
   }
   let answer: Answer<Expense>
@@ -63,11 +65,11 @@ async function deleteOnServer(expense: Expense): Promise<Expense | undefined> {
     answer = await apiProvider.sendRequest(method!, path!, headers)
   } catch (failure) {
     // Deleted elsewhere: a change that waits here would otherwise keep it on the phone for ever.
-    if ((failure as RequestFailure | undefined)?.status === 404) return undefined
+    if (failureOf(failure).status === 404) return undefined
     throw failure
   }
-  if (answer?.status !== 'ok') throw answer
-  return isReconciledByCard(expense) ? answer.data : undefined
+  const stored = dataOf(answer)
+  return isReconciledByCard(expense) ? stored : undefined
 }
 
 async function deletePicture({ local_path }: Expense): Promise<void> {

@@ -1,11 +1,13 @@
 import { unionBy } from 'lodash-es'
 import { apiPath } from '../core/config/global'
-import { getActiveCompanyId, getCurrentUser } from '../core/current_user'
+import { companyHeader, getCurrentUser } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
+import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { watchSession } from '../core/requests/session_end'
+import { withParams } from '../core/requests/with_params'
+import { watchSession } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
 import { adoptLostAnswers, readSent } from '../lifecycle/sent_expenses'
 import { closedReportTest, isLocal } from '../lifecycle/unsent_expenses'
@@ -48,11 +50,10 @@ function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expe
  * of all.
  */
 async function expensesOnServer(): Promise<Expense[]> {
-  const answer = await apiProvider.sendRequest<Answer<Expense[]>>(
-    'GET',
-    `${apiPath('ticket')}?paginate=false&user=${getCurrentUser()?.id}&with=${['card', ...alertRelations()].join()}`,
-    { company: getActiveCompanyId() },
-  )
-  if (answer?.status !== 'ok') throw answer
-  return answer.data
+  const path = withParams(apiPath('ticket'), {
+    paginate: false,
+    user: getCurrentUser()?.id,
+    with: ['card', ...alertRelations()].join(),
+  })
+  return dataOf(await apiProvider.sendRequest<Answer<Expense[]>>('GET', path, companyHeader()))
 }

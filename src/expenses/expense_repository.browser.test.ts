@@ -4,7 +4,7 @@ import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
-import { saveJSONInLocalStorage } from '../core/storage'
+import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { inTurnToSend, noteSent } from '../lifecycle/sent_expenses'
 import { changeExpense, storedAs } from '../lifecycle/unsent_expenses'
 import { downloadExpenses } from './download_expenses'
@@ -27,6 +27,7 @@ beforeAll(async () => {
 })
 beforeEach(async () => {
   useAccount('https://api.test', `${Date.now()}.${user++}`)
+  keyValues.setItem('token', 'token')
   saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
   send.mockReset()
   download.mockReset()

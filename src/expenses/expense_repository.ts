@@ -1,6 +1,6 @@
 import { unionBy } from 'lodash-es'
 import { apiPath, globalConfig } from '../core/config/global'
-import { getActiveCompanyId } from '../core/current_user'
+import { companyHeader } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
@@ -58,7 +58,7 @@ export const expenseRepository = {
   },
 
   sendExpenseToApi(method: string, path: string, expense: unknown): Promise<Answer<Expense>> {
-    return apiProvider.sendRequest(method, path, { company: getActiveCompanyId() }, expense)
+    return apiProvider.sendRequest(method, path, companyHeader(), expense)
   },
 
   /** Writes into the given records. */

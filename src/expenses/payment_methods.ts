@@ -1,8 +1,10 @@
 import { apiPath } from '../core/config/global'
-import { getActiveCompanyId } from '../core/current_user'
+import { companyHeader } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { PaymentMethod } from '../core/records/payment_method'
+import { dataOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
+import { withParams } from '../core/requests/with_params'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { storedRecord } from '../core/stored_record'
 
@@ -11,10 +13,8 @@ export const paymentMethodController = {
   /** False when it failed: the old ones stay in use. */
   async downloadPaymentMethods(): Promise<boolean> {
     try {
-      const headers = { company: getActiveCompanyId() }
-      const answer = await apiProvider.sendRequest('GET', `${apiPath('payment_methods')}?with=entities`, headers)
-      if (answer?.status !== 'ok') throw answer
-      saveJSONInLocalStorage(answer.data, 'payment_methods')
+      const path = withParams(apiPath('payment_methods'), { with: 'entities' })
+      saveJSONInLocalStorage(dataOf(await apiProvider.sendRequest('GET', path, companyHeader())), 'payment_methods')
       return true
     } catch (error) {
       logError(error, 'DOWNLOADING_PAYMENT_METHODS_ERROR')

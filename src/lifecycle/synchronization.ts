@@ -1,10 +1,12 @@
 import { apiPath, globalConfig } from '../core/config/global'
-import { getActiveCompanyId } from '../core/current_user'
+import { companyHeader } from '../core/current_user'
 import { logError } from '../core/logging'
+import { dataOf, failureOf } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
-import { App, type OlderFailure } from '../core/requests/older_requests'
+import { App } from '../core/requests/older_requests'
 import { endDelegatedSession, endsDelegatedSession } from '../core/requests/session_end'
 import { logout } from '../core/requests/session_sockets'
+import { sessionAtWork } from '../core/session_at_work'
 import { socket } from '../core/socket'
 import { getStringFromLocalstorage, saved, saveLastSyncDate } from '../core/storage'
 import { Store } from '../core/store'
@@ -18,7 +20,6 @@ import { noteAccountOnPhone } from './account_data'
 import { runDownloads } from './downloads'
 import { openHome, openPushMessage } from './first_screen'
 import { inTurnToSend } from './sent_expenses'
-import { sessionAtWork } from './session_at_work'
 import { runSteps } from './steps'
 import { uploadWaitingExpenses } from './upload'
 
@@ -38,21 +39,22 @@ export class SyncController {
     app_history.savePendingMethod('lastSync')
     loader('show')
     let isUpToDate = true
-    let failure: Partial<OlderFailure> | undefined
+    let failure: unknown
     try {
       isUpToDate = await isPhoneUpToDate()
     } catch (error) {
-      failure = error as OlderFailure
+      failure = error
     }
     // The request layer has ended the session, or asks again with a new token.
     if (sessionAtWork() !== session) return
-    if (endsDelegatedSession(failure?.status, undefined)) return untilDelegatedSessionEnds()
-    if (failure?.status === 401 && app_history.pending_method.name) return
+    const { status } = failureOf(failure)
+    if (endsDelegatedSession(status, undefined)) return untilDelegatedSessionEnds()
+    if (status === 401 && app_history.pending_method.name) return
 
     app_history.emptyPendingMethod()
     if (!isUpToDate) return this.synchronize(true)
     // It has also told the user of a refusal.
-    const isRefused = failure?.status === 401 || failure?.status === 403
+    const isRefused = status === 401 || status === 403
     return this.#closeCheck(isRefused ? undefined : failure)
   }
 
@@ -127,11 +129,11 @@ export class SyncController {
   }
 
   #fail(error: unknown, auto: boolean): unknown {
-    const { code, status } = (error ?? {}) as { code?: string; status?: number }
-    if (code === 'NO_APP_COMPANIES') return logout(undefined, showWithoutCompanyFeedback)
+    if ((error as { code?: string } | undefined)?.code === 'NO_APP_COMPANIES')
+      return logout(undefined, showWithoutCompanyFeedback)
     loader('hide')
     // The request layer has told the user of it.
-    if (endsDelegatedSession(status, undefined)) return untilDelegatedSessionEnds()
+    if (endsDelegatedSession(failureOf(error).status, undefined)) return untilDelegatedSessionEnds()
     logError(error, 'SYNCRHONIZE_ERROR')
     if (auto) showOutOfDate()
     else void feedbackModal('show&hide', 'no_button_feedback', 'top', syncError('lang-warning', 'bg-c-2'), 2000)
@@ -147,12 +149,9 @@ const untilDelegatedSessionEnds = () => endDelegatedSession('DELEGATED_LOGOUT_ER
 async function isPhoneUpToDate(): Promise<boolean> {
   const last_sync_at = getStringFromLocalstorage('last_sync_at')
   const question = { app_version: globalConfig.app_version, ...(last_sync_at ? { last_sync_at } : {}) }
-  const company = getActiveCompanyId()
-  const answer = await App.cargarAjax<Answer<{ is_sync?: unknown }>>('POST', apiPath('last_sync'), question, {
-    company,
-  })
-  if (answer?.status !== 'ok') throw answer
-  return answer.data?.is_sync === true
+  const path = apiPath('last_sync')
+  const answer = await App.cargarAjax<Answer<{ is_sync?: unknown }>>('POST', path, question, companyHeader())
+  return dataOf(answer)?.is_sync === true
 }
 
 const syncError = (title: string, background_color_class: string) => ({

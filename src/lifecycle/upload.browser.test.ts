@@ -4,6 +4,7 @@ import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
+import { RequestFailure } from '../core/requests/http'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { signPictures, uploadWaitingExpenses } from './upload'
 
@@ -73,7 +74,10 @@ test('nobody else signs the pictures of uploads that outlive their session', asy
 test('a line that has gone dead holds nobody up for the time of every picture', async () => {
   const waiting = Array.from({ length: 6 }, (_, index) => ({ ...expense, _id: `localId_${index}` }))
   await file_manager.writeJSONInFile('tickets', waiting)
-  send.mockImplementation((method) => Promise.reject({ isTimeout: method === 'POST' }))
+  const silence = new DOMException('', 'TimeoutError')
+  send.mockImplementation(async (method, url) => {
+    throw new RequestFailure({ method, url }, undefined, method === 'POST' ? silence : undefined)
+  })
   await uploadWaitingExpenses()
   expect(send.mock.calls.filter(([method]) => method === 'POST')).toHaveLength(2)
   expect(await readList('tickets')).toEqual(waiting)

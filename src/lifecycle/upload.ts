@@ -1,17 +1,19 @@
 import { isEqual, omit, partition } from 'lodash-es'
 import { activeEnvironment, apiPath, globalConfig } from '../core/config/global'
-import { getActiveCompanyId } from '../core/current_user'
+import { companyHeader } from '../core/current_user'
 import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
-import { type Answer, apiProvider, type RequestFailure } from '../core/requests/api_provider'
+import { dataOf, failureOf } from '../core/requests/answers'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { withParams } from '../core/requests/with_params'
+import { sessionAtWork } from '../core/session_at_work'
 import { socket } from '../core/socket'
 import { expenseModel } from '../core/state_models'
 import { runDownloads } from './downloads'
 import { forgetSent, isAnswerMissing, noteSent, readSent } from './sent_expenses'
-import { sessionAtWork } from './session_at_work'
 import { runSteps } from './steps'
 import { changeExpense, closedReportTest, isLocal, storedAs } from './unsent_expenses'
 
@@ -25,7 +27,8 @@ const { confirmado } = globalConfig.tickets.status
 export const alertRelations = (): string[] =>
   features.hasFeature(features.FEATURE_APP_ALERTS) ? ['alerts', 'alerts.alertLevel', 'alerts.alertType'] : []
 
-const withAlerts = (): string => (alertRelations().length > 0 ? `?with=${alertRelations().join()}` : '')
+const withAlerts = (path: string): string =>
+  withParams(path, alertRelations().length > 0 ? { with: alertRelations().join() } : {})
 
 /** Sends all expenses that were made or changed offline, but those of closed reports. */
 export async function uploadWaitingExpenses(): Promise<void> {
@@ -38,7 +41,7 @@ export async function uploadWaitingExpenses(): Promise<void> {
       timeouts = 0
       return stored
     } catch (failure) {
-      if ((failure as RequestFailure | undefined)?.isTimeout) timeouts += 1
+      if (failureOf(failure).isTimeout) timeouts += 1
       throw failure
     }
   }
@@ -75,7 +78,7 @@ async function upload(expense: Expense, send: Send): Promise<boolean> {
     return true
   } catch (error) {
     logError(error, 'EXPENSE_UPLOAD_ERROR')
-    const { status = 0 } = (error ?? {}) as Partial<RequestFailure>
+    const { status = 0 } = failureOf(error)
     return status >= 400 && status < 500
   }
 }
@@ -99,7 +102,7 @@ async function uploadExpense(expense: Expense, send: Send): Promise<Expense> {
 
   const type = Number(expense.type_id)
   if (type === km) return send(method, path, confirmed)
-  if (!expense.local_path) return send(method, path + withAlerts(), type === dieta ? confirmed : record)
+  if (!expense.local_path) return send(method, withAlerts(path), type === dieta ? confirmed : record)
   if (expense.remote_path) return finished(await send(method, path, confirmed))
 
   const form = await formOf(confirmed, method)
@@ -111,7 +114,7 @@ async function uploadExpense(expense: Expense, send: Send): Promise<Expense> {
     (alert) => !storedAlerts?.some((there) => there.alert_types_company_id === alert.alert_types_company_id),
   )
   const complete = missing.length > 0 ? { ...rest, alerts: missing } : rest
-  return finished(await send('PUT', apiPath('ticket', stored._id) + withAlerts(), complete))
+  return finished(await send('PUT', withAlerts(apiPath('ticket', stored._id)), complete))
 }
 
 function finished(expense: Expense): Expense {
@@ -122,10 +125,7 @@ function finished(expense: Expense): Expense {
 type Send = (method: string, path: string, body: unknown, timeout?: number) => Promise<Expense>
 
 const sendExpense: Send = async (method, path, body, timeout) => {
-  const headers = { company: getActiveCompanyId() }
-  const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, headers, body, timeout)
-  if (answer?.status !== 'ok') throw answer
-  return answer.data
+  return dataOf(await apiProvider.sendRequest<Answer<Expense>>(method, path, companyHeader(), body, timeout))
 }
 
 const fileName = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
@@ -168,7 +168,7 @@ async function signUnlessSigned(pictures: Blob[], documentName: string, session?
   try {
     await apiProvider.sendRequest('HEAD', apiPath('check_signed_url') + documentName)
   } catch (failure) {
-    const isMissing = (failure as RequestFailure | undefined)?.status === 404
+    const isMissing = failureOf(failure).status === 404
     if (isMissing && sessionAtWork() === session) await signPictures(pictures, documentName)
   }
 }

@@ -1,27 +1,27 @@
 import { apiPath } from '../core/config/global'
-import { getActiveCompanyId } from '../core/current_user'
+import { companyHeader } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import type { Category } from '../core/records/category'
+import { dataOf } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
 import { App } from '../core/requests/older_requests'
+import { withParams } from '../core/requests/with_params'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { categoryRepository } from './category_repository'
 import { withCatchAllLast } from './category_tree'
 
-const withFieldsAndTariffs =
-  '?with=categoryCompanyFields,tariffs,children.categoryCompanyFields,children.tariffs&paginate=0&parent=null'
+const withFieldsAndTariffs = {
+  with: 'categoryCompanyFields,tariffs,children.categoryCompanyFields,children.tariffs',
+  paginate: 0,
+  parent: null,
+}
 
 export const categoryController = {
   /** Replaces the stored categories; a failure leaves the old ones in use. */
   async downloadCategoriesWithFields(): Promise<Category[]> {
-    const answer = await App.cargarAjax<Answer<Category[]>>(
-      'GET',
-      apiPath('categories') + withFieldsAndTariffs,
-      undefined,
-      { company: getActiveCompanyId() },
-    )
-    if (answer?.status !== 'ok') throw answer
-    const categories = withCatchAllLast(answer.data)
+    const path = withParams(apiPath('categories'), withFieldsAndTariffs)
+    const answer = await App.cargarAjax<Answer<Category[]>>('GET', path, undefined, companyHeader())
+    const categories = withCatchAllLast(dataOf(answer))
     saveJSONInLocalStorage(categories, 'categories')
     return file_manager.writeJSONInFile(categoryRepository.fileName, categories, null)
   },

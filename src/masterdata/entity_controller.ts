@@ -1,5 +1,5 @@
 import { apiPath, globalConfig } from '../core/config/global'
-import { getActiveCompanyId } from '../core/current_user'
+import { companyHeader } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
@@ -7,15 +7,17 @@ import type { Category } from '../core/records/category'
 import type { Entity } from '../core/records/entity'
 import type { Expense } from '../core/records/expense'
 import type { CustomField } from '../core/records/field'
+import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { App } from '../core/requests/older_requests'
+import { withParams } from '../core/requests/with_params'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { storedRecord } from '../core/stored_record'
 import { app_history } from '../navigation/history'
 import { getEntitiesPermissionsConfigForList } from './field_configuration'
 
 const { TICKET_ID, INVOICE_ID, ALLOWANCE_ID } = globalConfig.entities
-const withFields = () => `${apiPath('entities')}?with=entityCompanyFields`
+const withFields = () => withParams(apiPath('entities'), { with: 'entityCompanyFields' })
 
 /** The kinds of records with the settings of their fields. */
 export const entityController = {
@@ -23,12 +25,9 @@ export const entityController = {
 
   /** Replaces the stored kinds; a failure leaves the old ones in use. */
   async downloadEntitiesWithFields(): Promise<Entity[]> {
-    const answer = await App.cargarAjax<Answer<Entity[]>>('GET', withFields(), undefined, {
-      company: getActiveCompanyId(),
-    })
-    if (answer?.status !== 'ok') throw answer
-    saveJSONInLocalStorage(answer.data, 'entities')
-    return file_manager.writeJSONInFile('entities', answer.data, null)
+    const entities = dataOf(await App.cargarAjax<Answer<Entity[]>>('GET', withFields(), undefined, companyHeader()))
+    saveJSONInLocalStorage(entities, 'entities')
+    return file_manager.writeJSONInFile('entities', entities, null)
   },
 
   /** Never rejects; the empty list is no answer, as whoever checks a batch of answers sees. */

@@ -1,3 +1,4 @@
+import { failureOf } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { getLocalizedString } from '../ui/localization'
 import { escapeMarkup } from '../ui/templates'
@@ -48,21 +49,13 @@ export function askBefore(title: string, body: string, goOn: FeedbackButton): Pr
 /** What to do about a request that failed: the line or the service may be down, else the given text says it. */
 export function adviceOn(failure: unknown, otherwise: string): string {
   if (!networkInfoProvider.isOnline()) return getLocalizedString('lang-online-feature-error')
-  const status = statusOf(failure)
+  const { status } = failureOf(failure)
   const isServiceDown = status === 0 || (status !== undefined && status >= 500)
   return getLocalizedString(isServiceDown ? 'lang-server-unavailable' : otherwise)
 }
 
-/** The HTTP status behind a failure: 0 when no answer came, nothing when it was no request that failed. */
-export function statusOf(failure: unknown): number | undefined {
-  if (typeof failure !== 'object' || failure === null) return undefined
-  if ('status' in failure && typeof failure.status === 'number') return failure.status
-  // The newer request layer leaves the status out when no answer came.
-  return 'url' in failure ? 0 : undefined
-}
-
 /** What the server tells the user of a request that it refuses with a 403. */
 export function reasonForRefusal(failure: unknown): string | undefined {
-  const { status, data } = failure as { status?: number; data?: { data?: { message?: string } } }
-  return status === 403 ? data?.data?.message : undefined
+  const { status, answer } = failureOf(failure)
+  return status === 403 ? answer?.data?.message : undefined
 }

@@ -2,8 +2,9 @@ import { apiPath } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
-import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { adviceOn, askBefore, reasonForRefusal, showDialog, showErrorToast, statusOf } from '../navigation/feedback'
+import { dataOf, failureOf } from '../core/requests/answers'
+import { apiProvider } from '../core/requests/api_provider'
+import { adviceOn, askBefore, reasonForRefusal, showDialog, showErrorToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { chosenIn, readCompanyForm } from './company_form'
@@ -31,7 +32,7 @@ export async function createNewCompany(): Promise<void> {
     const { id, can_add_users } = await findOrCreate(company)
     if (can_add_users === true) {
       const membership = { email: getCurrentUser()?.email, status_id: 2, ids_companies: [id], id_role: role }
-      okData(await apiProvider.sendRequestToMasterApi('PUT', apiPath('me'), {}, membership))
+      dataOf(await apiProvider.sendRequestToMasterApi('PUT', apiPath('me'), {}, membership))
     }
     const { companies } = await reloadUser()
     // After an attempt that broke off, the user can be the one who has taken the last place.
@@ -46,18 +47,13 @@ export async function createNewCompany(): Promise<void> {
 
 async function findOrCreate(company: { cif: string }): Promise<FoundCompany> {
   try {
-    return okData(
+    return dataOf(
       await apiProvider.sendRequestToMasterApi('GET', apiPath('company_by_cif', encodeURIComponent(company.cif))),
     )
   } catch (error) {
-    if (statusOf(error) !== 404) throw error
-    return okData(await apiProvider.sendRequestToMasterApi('POST', apiPath('company'), {}, company))
+    if (failureOf(error).status !== 404) throw error
+    return dataOf(await apiProvider.sendRequestToMasterApi('POST', apiPath('company'), {}, company))
   }
-}
-
-function okData<T>(answer: Answer<T>): T {
-  if (answer.status !== 'ok') throw answer
-  return answer.data
 }
 
 function refuseAnotherUser(): void {

@@ -1,8 +1,9 @@
 import { apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
+import { dataOf, failureOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { reasonForRefusal, showDialog, statusOf } from '../navigation/feedback'
+import { reasonForRefusal, showDialog } from '../navigation/feedback'
 import { tick } from '../ui/check_mark'
 import { currentPage } from '../ui/page'
 import { fieldsOf } from './sign_up_form'
@@ -76,14 +77,13 @@ export async function fillCompanyByCif(cif: string): Promise<void> {
   const isStillAsked = () => inputNamed('cif')?.value === cif
   try {
     const path = apiPath('company_by_cif', encodeURIComponent(cif))
-    const answer = await apiProvider.sendRequest<Answer<Company>>('GET', path)
-    if (answer.status !== 'ok') throw answer
-    if (isStillAsked()) showCompany(answer.data)
+    const company = dataOf(await apiProvider.sendRequest<Answer<Company>>('GET', path))
+    if (isStillAsked()) showCompany(company)
   } catch (error) {
     const reason = reasonForRefusal(error)
     if (reason && isStillAsked()) showDialog(reason)
     // Most tax ids are unknown while they are being typed.
-    else if (statusOf(error) !== 404) logError(error, 'FILL_COMPANY_BY_CIF_ERROR')
+    else if (failureOf(error).status !== 404) logError(error, 'FILL_COMPANY_BY_CIF_ERROR')
   }
 }
 

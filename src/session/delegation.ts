@@ -2,11 +2,12 @@ import { apiPath } from '../core/config/global'
 import { isDelegatedSession } from '../core/current_user'
 import { logError } from '../core/logging'
 import { notBuilt } from '../core/registry'
+import { failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { getJSONFromLocalStorage, saved } from '../core/storage'
 import { openHome } from '../lifecycle/first_screen'
-import { adviceOn, showErrorToast, showToast, statusOf } from '../navigation/feedback'
+import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
@@ -40,7 +41,7 @@ export async function delegatedLogin(
   } catch (error) {
     logError(error, 'AuthController.delegatedLogin')
     loader('hide')
-    const isOver = statusOf(error) === 400
+    const isOver = failureOf(error).status === 400
     showErrorToast(isOver ? getLocalizedString('lang-delegation-not-available') : adviceOn(error, 'lang-default-error'))
     return
   }
@@ -104,7 +105,7 @@ async function restoreOwnSession(): Promise<void> {
     await enterApp('slide:right')
   } catch (error) {
     logError(error, 'AuthController.delegatedLogout')
-    const status = statusOf(error)
+    const { status } = failureOf(error)
     if (status && status < 500) {
       apiProvider.clearTokensAndReturnToLogin()
       throw error

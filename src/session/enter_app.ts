@@ -1,8 +1,8 @@
+import { sessionAtWork } from '../core/session_at_work'
 import { saved, saveLastSyncDate } from '../core/storage'
 import { noteAccountOnPhone } from '../lifecycle/account_data'
 import { runDownloads } from '../lifecycle/downloads'
 import { openHome } from '../lifecycle/first_screen'
-import { sessionAtWork } from '../lifecycle/session_at_work'
 import { customizeStyles } from './theme'
 
 /** Brings all lists of the user to the phone, then opens the home screen. */

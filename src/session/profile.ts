@@ -4,7 +4,9 @@ import { features } from '../core/features'
 import type { Company } from '../core/records/company'
 import type { Department } from '../core/records/department'
 import type { User } from '../core/records/user'
+import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
+import { withParams } from '../core/requests/with_params'
 
 /** Why a person with a good password may not work in the app. */
 export type RefusalCode = 'NO_VALIDATED' | 'NO_APP_COMPANIES'
@@ -80,10 +82,8 @@ function relationsFor(company: Company | undefined): string[] {
 }
 
 async function getMe(headers: Headers, relations: string[]): Promise<User> {
-  const query = apiProvider.stringifyUrlParams({ with: relations.join(',') })
-  const answer = await apiProvider.sendRequest<Answer<User>>('GET', apiPath('me') + query, headers)
-  if (answer.status !== 'ok') throw answer
-  return answer.data
+  const path = withParams(apiPath('me'), { with: relations.join() })
+  return dataOf(await apiProvider.sendRequest<Answer<User>>('GET', path, headers))
 }
 
 /** The second answer completes the first; it may list companies that are closed to the app, and in another order. */

@@ -1,5 +1,6 @@
 import { apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
+import { dataOf, failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues } from '../core/storage'
 import { adviceOn, reasonForRefusal, showDialog, showErrorToast, showToast } from '../navigation/feedback'
@@ -86,8 +87,7 @@ export async function register(): Promise<void> {
   loader('show')
   try {
     const payload = { app_version: globalConfig.app_version, ...fields }
-    const answer = await apiProvider.sendRequestToMasterApi('POST', apiPath('register'), {}, payload)
-    if (answer.status !== 'ok') throw answer
+    dataOf(await apiProvider.sendRequestToMasterApi('POST', apiPath('register'), {}, payload))
     await login('slide:left', () =>
       showDialog(getLocalizedString('lang-register-ok-msg'), getLocalizedString('lang-register-ok-title')),
     )
@@ -100,11 +100,11 @@ export async function register(): Promise<void> {
 }
 
 function mistakeFoundByServer(failure: unknown): string | undefined {
-  const { status, data } = failure as { status?: number; data?: { errors?: { email?: string[]; password?: string[] } } }
+  const { status, answer } = failureOf(failure)
   if (status !== 422) return undefined
-  const [emailKey] = data?.errors?.email ?? []
+  const [emailKey] = answer?.errors?.email ?? []
   if (emailKey) return getLocalizedString(emailKey, getLocalizedString('lang-register-invalid-email'))
-  return data?.errors?.password && getLocalizedString('lang-invalid-password')
+  return answer?.errors?.password && getLocalizedString('lang-invalid-password')
 }
 
 /** The dialog's button reopens the sign-up form as the back link of the terms screen does. */

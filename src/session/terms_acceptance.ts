@@ -1,6 +1,7 @@
 import { apiPath, globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
+import { dataOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { syncController } from '../lifecycle/synchronization'
@@ -32,8 +33,7 @@ async function updatePop(sameUser: boolean): Promise<void> {
   try {
     const accepted = new URLSearchParams({ app_version: globalConfig.app_version, pop_checked: '1', tyc_checked: '1' })
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' }
-    const answer = await apiProvider.sendRequest('POST', apiPath('accept_terms'), headers, accepted.toString())
-    if (answer.status !== 'ok') throw answer
+    dataOf(await apiProvider.sendRequest('POST', apiPath('accept_terms'), headers, accepted.toString()))
     saveJSONInLocalStorage({ ...getCurrentUser(), pop_checked: 1, tyc_checked: 1 }, 'current_user')
     if (sameUser) {
       customizeStyles()

@@ -1,11 +1,11 @@
 import { getActiveCompanyId, getCurrentHost } from '../current_user'
+import { watchSession } from '../session_at_work'
 import { keyValues } from '../storage'
 import { type AjaxRequest, type OlderFailure, sendAjax, withSessionHeaders } from './ajax'
 import type { Answer } from './api_provider'
 import { type Headers, type HttpAnswer, RequestFailure, sendHttp } from './http'
 import { handleFailure, renewTokenAfter } from './older_refusals'
 import { noteRefusal, parkedAction } from './parked_action'
-import { watchSession } from './session_end'
 import { companyOfReportUnderReview } from './session_sockets'
 
 export type { OlderFailure } from './ajax'

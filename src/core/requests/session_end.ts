@@ -1,6 +1,5 @@
 import { globalConfig } from '../config/global'
 import { isDelegatedSession } from '../current_user'
-import { sessionFolder } from '../files/account'
 import { logError } from '../logging'
 import { keyValues } from '../storage'
 import { delegatedLogout, emptyPendingMethod, hideLoader, logout, showRequestError } from './session_sockets'
@@ -14,17 +13,6 @@ export function endSession(...how: Parameters<typeof logout>): void {
   emptyPendingMethod()
   if (globalConfig.templates.current !== 'login') logout(...how)
   hideLoader()
-}
-
-/**
- * For the time that a request takes: the call that it returns throws when somebody else is at work by then. What was
- * asked in the name of one person must not end up in the lists of another.
- */
-export function watchSession(): () => void {
-  const before = sessionFolder()
-  return () => {
-    if (sessionFolder() !== before) throw new Error('The session has ended')
-  }
 }
 
 /** A request of a delegated session was refused: that session is over. */

@@ -2,8 +2,8 @@ import { inTurn } from '../../platform/other_pages'
 import { activeEnvironment, globalConfig } from '../config/global'
 import { getLoginInfo } from '../current_user'
 import { logError } from '../logging'
+import { watchSession } from '../session_at_work'
 import { catchUp, keyValues, saved, tokenExchangedElsewhere } from '../storage'
-import { watchSession } from './session_end'
 
 const { network } = globalConfig
 

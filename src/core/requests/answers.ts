@@ -1,0 +1,32 @@
+import type { OlderFailure } from './ajax'
+import type { Answer } from './api_provider'
+import { RequestFailure } from './http'
+
+/** What the API has answered; throws the answer when it says that it could not do what was asked. */
+export function dataOf<T>(answer: Answer<T>): T {
+  if (answer?.status !== 'ok') throw answer
+  return answer.data
+}
+
+export interface Failure {
+  /** 0: no answer came; absent: it was no request that failed. */
+  status?: number
+  /** No answer came in time. */
+  isTimeout?: boolean
+  /** What the server said. */
+  // biome-ignore lint/suspicious/noExplicitAny: whatever the server answered
+  answer?: any
+}
+
+/**
+ * What has been caught, in one form: a failure of the newer request layer or of the older one, an answer that `dataOf`
+ * has refused, the end of a delegated session ("delegatedLogout"), or a mistake of the app's own.
+ */
+export function failureOf(error: unknown): Failure {
+  if (error instanceof RequestFailure) {
+    return { status: error.status ?? 0, isTimeout: error.isTimeout, answer: error.data }
+  }
+  const { status, statusText, responseJSON } = (error ?? {}) as Partial<OlderFailure>
+  if (typeof status === 'number') return { status, isTimeout: statusText === 'timeout', answer: responseJSON }
+  return typeof status === 'string' ? { status: 200, answer: error } : {}
+}

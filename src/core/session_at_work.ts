@@ -1,0 +1,27 @@
+import { sessionFolder } from './files/account'
+import { keyValues } from './storage'
+
+let logins = 0
+
+/** Also when the same person comes back: what their session before has left running is not part of the new one. */
+export function noteLogin(): void {
+  logins += 1
+}
+
+/**
+ * Whose session runs; undefined after a logout. Work of several steps compares it before each, so that nothing begun in
+ * one session goes on in the next.
+ */
+export const sessionAtWork = (): string | undefined =>
+  keyValues.getItem('token') === null ? undefined : `${logins} ${sessionFolder()}`
+
+/**
+ * For the time that a single step takes: the call that it returns throws when another session is at work by then. What
+ * was asked in the name of one person must not end up in the lists of another.
+ */
+export function watchSession(): () => void {
+  const before = sessionAtWork()
+  return () => {
+    if (sessionAtWork() !== before) throw new Error('The session has ended')
+  }
+}
