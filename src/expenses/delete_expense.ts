@@ -5,12 +5,13 @@ import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import { dataOf, failureOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { inTurnToSend, isAnswerMissing, readSent } from '../lifecycle/sent_expenses'
-import { currentId, isLocal } from '../lifecycle/unsent_expenses'
+import { inTurnToSend } from '../lifecycle/uploads'
 import { showToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { downloadExpenses } from './download_expenses'
+import { isAnswerMissing, readSent } from './sent_expenses'
+import { currentId, isLocal } from './unsent_expenses'
 
 /** A company-card expense that is reconciled: it loses its picture and stays. */
 const isReconciledByCard = ({ conciliation_status }: Expense) => conciliation_status === 4

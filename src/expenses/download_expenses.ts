@@ -9,9 +9,9 @@ import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { watchSession } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
-import { adoptLostAnswers, readSent } from '../lifecycle/sent_expenses'
-import { closedReportTest, isLocal } from '../lifecycle/unsent_expenses'
-import { alertRelations } from '../lifecycle/upload'
+import { alertRelations } from './alert_relations'
+import { adoptLostAnswers, readSent } from './sent_expenses'
+import { closedReportTest, isLocal } from './unsent_expenses'
 
 /**
  * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever

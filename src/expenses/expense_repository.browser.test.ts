@@ -5,10 +5,11 @@ import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
-import { inTurnToSend, noteSent } from '../lifecycle/sent_expenses'
-import { changeExpense, storedAs } from '../lifecycle/unsent_expenses'
+import { inTurnToSend } from '../lifecycle/uploads'
 import { downloadExpenses } from './download_expenses'
 import { expenseRepository } from './expense_repository'
+import { noteSent } from './sent_expenses'
+import { changeExpense, storedAs } from './unsent_expenses'
 
 const [send, download] = [vi.fn(), vi.fn()]
 vi.spyOn(apiProvider, 'sendRequest').mockImplementation((method, ...request) =>

@@ -10,11 +10,11 @@ import type { Report } from '../core/records/report'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { expenseModel } from '../core/state_models'
-import { currentId } from '../lifecycle/unsent_expenses'
 import { app_history } from '../navigation/history'
 import { dayjs } from '../ui/dates'
 import { deleteExpense } from './delete_expense'
 import * as totals from './totals'
+import { currentId } from './unsent_expenses'
 
 const file = 'tickets'
 

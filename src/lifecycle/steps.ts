@@ -1,5 +1,4 @@
 import { logError } from '../core/logging'
-import type { Expense } from '../core/records/expense'
 
 /** What features do at fixed moments of the app's life. */
 export interface Steps {
@@ -19,8 +18,6 @@ export interface Steps {
   checked?: () => unknown
   /** When a synchronization has ended well. */
   synchronized?: () => unknown
-  /** When the server has taken an expense that was waiting on the phone. */
-  expenseUploaded?: (expense: Expense) => unknown
   /** At every logout, before the login screen opens. */
   logout?: () => unknown
 }

@@ -19,9 +19,8 @@ import { appStatusManager } from '../ui/status_store'
 import { noteAccountOnPhone } from './account_data'
 import { runDownloads } from './downloads'
 import { openHome, openPushMessage } from './first_screen'
-import { inTurnToSend } from './sent_expenses'
 import { runSteps } from './steps'
-import { uploadWaitingExpenses } from './upload'
+import { inTurnToSend, runUploads } from './uploads'
 
 /** Reads the user again and stores it; rejects with the code "NO_APP_COMPANIES" when no company is open to the app. */
 export const reloadUser = socket<() => Promise<unknown>>(async () => undefined)
@@ -86,7 +85,7 @@ export class SyncController {
     if (!session) return nothing
     const steps = [
       () => runDownloads('first'),
-      uploadWaitingExpenses,
+      runUploads,
       () => sameUser || reloadUser(),
       () => runDownloads('synchronization', onlyExpenses),
       () => noteSynchronization(onlyExpenses),

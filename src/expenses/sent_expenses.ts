@@ -2,7 +2,6 @@ import { groupBy, pick, unionBy } from 'lodash-es'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
-import { inTurn } from '../platform/other_pages'
 import { isLocal, storedAs } from './unsent_expenses'
 
 /**
@@ -13,9 +12,6 @@ const file = 'sent-expenses'
 
 const traits = ['type_id', 'date', 'amount', 'category_id', 'cif', 'local_path'] as const
 export type Sent = Pick<Expense, '_id' | 'images' | (typeof traits)[number]>
-
-/** One job at a time sends what waits, or keeps it from being sent. A job may not wait for another. */
-export const inTurnToSend = <T>(job: () => Promise<T>): Promise<T> => inTurn('synchronization', job)
 
 /** Before they are sent: an app that is closed on the way has to know it at the next start. */
 export async function noteSent(expenses: Expense[]): Promise<void> {

@@ -1,20 +1,20 @@
 import { isEqual, omit, partition } from 'lodash-es'
 import { activeEnvironment, apiPath, globalConfig } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
-import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
+import { notBuilt } from '../core/registry'
 import { dataOf, failureOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { sessionAtWork } from '../core/session_at_work'
 import { socket } from '../core/socket'
 import { expenseModel } from '../core/state_models'
-import { runDownloads } from './downloads'
+import { alertRelations } from './alert_relations'
+import { downloadExpenses } from './download_expenses'
 import { forgetSent, isAnswerMissing, noteSent, readSent } from './sent_expenses'
-import { runSteps } from './steps'
 import { changeExpense, closedReportTest, isLocal, storedAs } from './unsent_expenses'
 
 /** Has a document signed that holds these pictures. */
@@ -22,10 +22,6 @@ export const signPictures = socket<(pictures: Blob[], documentName: string) => u
 
 const { km, dieta } = globalConfig.tickets.types
 const { confirmado } = globalConfig.tickets.status
-
-/** The alerts that the API answers with an expense, where the company has them. */
-export const alertRelations = (): string[] =>
-  features.hasFeature(features.FEATURE_APP_ALERTS) ? ['alerts', 'alerts.alertLevel', 'alerts.alertType'] : []
 
 const withAlerts = (path: string): string =>
   withParams(path, alertRelations().length > 0 ? { with: alertRelations().join() } : {})
@@ -46,7 +42,7 @@ export async function uploadWaitingExpenses(): Promise<void> {
     }
   }
   // They come back with the ids that the server has given them.
-  if (isAnswerMissing(await readSent(), await readList('tickets'))) await runDownloads('synchronization', true)
+  if (isAnswerMissing(await readSent(), await readList('tickets'))) await downloadExpenses()
 
   const isTooLate = await closedReportTest()
   const onPhone = await readList<Expense>('tickets')
@@ -118,7 +114,8 @@ async function uploadExpense(expense: Expense, send: Send): Promise<Expense> {
 }
 
 function finished(expense: Expense): Expense {
-  void runSteps('expenseUploaded', expense)
+  if (expense.cif && expense.ocr) notBuilt('ocr.saveIksToAPI', undefined)
+  notBuilt('pushNotificationsRepository.updateZelCardPushNotification', undefined)
   return expense
 }
 

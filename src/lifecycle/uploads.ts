@@ -1,0 +1,22 @@
+import { inTurn } from '../platform/other_pages'
+
+/** What waits on the phone for the server; a synchronization sends it before it downloads anything. */
+export interface Upload {
+  name: string
+  /** A rejection ends the synchronization; what may fail resolves, and goes up with the next one. */
+  run: () => unknown
+}
+
+const added: Upload[] = []
+
+export function addUploads(uploads: Upload[]): void {
+  added.push(...uploads)
+}
+
+/** Starts all uploads at once, and waits for them. */
+export async function runUploads(): Promise<void> {
+  await Promise.all(added.map(async ({ run }) => run()))
+}
+
+/** One job at a time sends what waits, or keeps it from being sent. A job may not wait for another. */
+export const inTurnToSend = <T>(job: () => Promise<T>): Promise<T> => inTurn('synchronization', job)
