@@ -1,4 +1,5 @@
 import { get, has, isObject, pick, set } from 'lodash-es'
+import { logError } from './logging'
 import type { Alert } from './records/alert'
 
 /** The state of a form or a list on the screen; inputs write into it by path. */
@@ -105,4 +106,19 @@ const models = {
 export function stateModel(name: string): State {
   if (!Object.hasOwn(models, name)) throw new Error(`There is no state model "${name}"`)
   return models[name as keyof typeof models]
+}
+
+/**
+ * Keeps what an input holds in the form's state: in the model that its "data-state" names, at "data-state-key" or else
+ * at its name. An input that names no model is read when its form is saved. A failure doesn't stop the input.
+ */
+export function keepInState(input: HTMLElement, value: unknown, tag = 'KEEP_IN_STATE_ERROR'): void {
+  const { state, stateKey } = input.dataset
+  const path = stateKey || input.getAttribute('name')
+  if (!state || !path) return
+  try {
+    stateModel(state).setData(value, path)
+  } catch (error) {
+    logError(error, tag)
+  }
 }

@@ -1,8 +1,7 @@
 import { set } from 'lodash-es'
-import { logError } from '../core/logging'
 import { settingsRepository } from '../core/settings'
 import { socket } from '../core/socket'
-import { stateModel } from '../core/state_models'
+import { keepInState } from '../core/state_models'
 import { getLocalizedString } from '../ui/localization'
 import { isFeedbackShowing } from './modals'
 import type { Picker } from './picker_widget'
@@ -49,15 +48,15 @@ export function initDatePicker(
       minDate: lowest,
       maxDate: highest,
     },
-    onReady: reported('main.initDatePicker.onReady', (value) => {
+    onReady(value) {
       if (hasTime) input.setAttribute('hasTime', '1')
-      store(input, value)
+      keepInState(input, value, 'main.initDatePicker.onReady')
       const { relationshipKey } = input.dataset
       const relationships = sockets.relationships()
       if (relationships && relationshipKey)
         set(relationships, [`entity${expenseTypeId}`, relationshipKey, 'value'], value)
-    }),
-    onChange: reported('main.initDatePicker.onChange', (value) => store(input, value)),
+    },
+    onChange: (value) => keepInState(input, value, 'main.initDatePicker.onChange'),
   }))
 }
 
@@ -71,11 +70,12 @@ export function initTimePicker(
   return createPickers(selector, options, (input) => ({
     start,
     options: { noCalendar: true, enableTime: true, dateFormat: 'H:i:S', altFormat: 'H:i' },
-    onReady: reported('main.initTimePicker.onReady', (value) => store(input, value)),
-    onChange: reported('main.initTimePicker.onChange', (value) => {
-      store(input, value)
-      sockets.setFix(value, 'hour')
-    }),
+    onReady: (value) => keepInState(input, value, 'main.initTimePicker.onReady'),
+    onChange(value) {
+      keepInState(input, value, 'main.initTimePicker.onChange')
+      // A company's own fields say nothing about the receipt.
+      if (!input.dataset.relationshipKey) sockets.setFix(value, 'hour')
+    },
   }))
 }
 
@@ -140,20 +140,4 @@ function inputsOf(selector: string): HTMLInputElement[] {
     if (found.length > 0) return found
   }
   return []
-}
-
-function store(input: HTMLInputElement, value: string): void {
-  const { state } = input.dataset
-  if (state && input.name) stateModel(state).setData(value, input.name)
-}
-
-/** A form that cannot keep a value must not take the picker down with it. */
-function reported(tag: string, write: (value: string) => void) {
-  return (value: string) => {
-    try {
-      write(value)
-    } catch (error) {
-      logError(error, tag)
-    }
-  }
 }
