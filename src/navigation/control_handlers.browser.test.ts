@@ -8,7 +8,7 @@ const handler = vi.fn()
 
 beforeAll(() => {
   addChoiceHandlers({ choose: (item) => handler(item.id) })
-  addEvents([['.js-on-login-pressed', uncancelledTap, () => handler('login')]])
+  addEvents([['.js-open', uncancelledTap, () => handler('open')]])
   initialize()
 })
 
@@ -65,7 +65,7 @@ test('the button looks enabled only while all terms are accepted, whatever toast
 })
 
 test('a row that looks like a button answers its keys; a button in it keeps its own', async () => {
-  const mark = 'class="js-on-login-pressed"'
+  const mark = 'class="js-open"'
   show(`<div ${mark} role="button" tabindex="0" id="row">Hotel <button id="inner">Delete</button></div>`)
   document.getElementById('row')?.focus()
   await userEvent.keyboard('{Enter} ')
@@ -73,13 +73,4 @@ test('a row that looks like a button answers its keys; a button in it keeps its 
   document.getElementById('inner')?.focus()
   await userEvent.keyboard('{Enter}')
   expect(handler).toHaveBeenCalledTimes(3)
-})
-
-test('Enter twice within a second logs in once', async () => {
-  show('<form id="login_form"><input id="mail" /><button class="js-on-login-pressed">Log in</button></form>')
-  document.getElementById('mail')?.focus()
-  await userEvent.keyboard('{Enter}')
-  document.getElementById('mail')?.focus()
-  await userEvent.keyboard('{Enter}')
-  expect(handler.mock.calls).toEqual([['login']])
 })

@@ -3,10 +3,6 @@ import { type EventRow, tap } from './events'
 import { placeOf } from './routes'
 import { arrowKeyEventHandler, customCheckUniqueEventHandler } from './single_choice'
 
-/** Two Enter keys sooner than this after one another log in once, in ms. */
-const keyDebounceTime = 1000
-let lastLoginEnter = 0
-
 /** Controls that many screens share. */
 export const controlEvents: EventRow[] = [
   ['input', 'keydown', keyDownEvent],
@@ -16,8 +12,6 @@ export const controlEvents: EventRow[] = [
   ['[role="radio"]', 'keydown', arrowKeyEventHandler],
   ['input.js-hidden-label', 'keyup', hiddenLabelEventHandler],
   ['.js-dropdown', tap, dropdownEventHandler],
-  ['#login_form', 'submit', () => false],
-  ['#login_form', 'keydown', loginEnterHandler],
 ]
 
 /** Enter closes the soft keyboard. */
@@ -53,14 +47,4 @@ async function dropdownEventHandler(button: HTMLElement): Promise<void> {
   const opens = content.dataset.state === 'closed'
   await animateDropdown(content, opens ? 'show' : 'hide')
   content.dataset.state = opens ? 'opened' : 'closed'
-}
-
-function loginEnterHandler(_form: HTMLElement, event: Event): void {
-  const { key, target } = event as KeyboardEvent
-  // On the eye it shows the password; half of one, sent, would cost an attempt.
-  if (key !== 'Enter' || (target as Element).matches('.js-password-visibility-toggle')) return
-  event.preventDefault()
-  if (Date.now() - lastLoginEnter < keyDebounceTime) return
-  lastLoginEnter = Date.now()
-  for (const button of document.querySelectorAll<HTMLElement>('.js-on-login-pressed')) button.click()
 }

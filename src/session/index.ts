@@ -16,7 +16,7 @@ import { sockets as sideMenuSockets } from '../navigation/side_menu_rules'
 import { addChoiceHandlers } from '../navigation/single_choice'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { currentPage, isLoaderShowing } from '../ui/page'
-import { addHelpers } from '../ui/templates'
+import { addConditions, addHelpers } from '../ui/templates'
 import { createNewCompany } from './company_creation'
 import {
   fillCompanyByCif,
@@ -31,10 +31,11 @@ import { delegatedLogin, delegatedLogout } from './delegation'
 import { getMqtWidgetLocale, logCountryCode } from './device_country'
 import { showWithoutCompanyFeedback } from './feedback'
 import { first_login } from './first_login'
-import { sessionHelpers } from './helpers'
+import { sessionConditions, sessionHelpers } from './helpers'
 import { hostController } from './host'
 import { showNextBanner } from './landing'
 import { legalHelpers } from './legal'
+import { loginFormEvents } from './login_form'
 import { login } from './login_screen'
 import { logout, logoutEventHandler } from './logout'
 import { auth, handleLoginButton, recoverPassword, togglePasswordVisibility } from './password_login'
@@ -95,6 +96,7 @@ registerModule('userController', userController)
 registerModule('userRepository', userRepository)
 addToController(members)
 addHelpers({ ...sessionHelpers, ...legalHelpers })
+addConditions(sessionConditions)
 
 addScreens({
   login: { hides: 'bars', asksBeforeExit: true, afterRender: finishSignOn },
@@ -133,6 +135,7 @@ addRoutes({
 })
 
 addEvents([
+  ...loginFormEvents,
   ['.js-on-login-pressed', uncancelledTap, handleLoginButton],
   ['.js-password-visibility-toggle', tap, togglePasswordVisibility],
   ['.js-auth2fa-logout', uncancelledTap, auth2faLogout],
