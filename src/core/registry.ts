@@ -36,8 +36,14 @@ export function controllerMember(name: string): ((...args: unknown[]) => unknown
   return Object.hasOwn(controller, name) ? Reflect.get(controller, name) : undefined
 }
 
-/** Stands where a feature is called that isn't built yet; `npm run missing` lists them. */
+const reported = new Set<string>()
+
+/**
+ * Stands where a feature is called that isn't built yet; `npm run missing` lists them, and a test fails once the
+ * feature is there.
+ */
 export function notBuilt<T>(name: string, answer: T): T {
-  if (globalConfig.debug) console.warn(`Not built yet: ${name}`)
+  if (globalConfig.debug && !reported.has(name)) console.warn(`Not built yet: ${name}`)
+  reported.add(name)
   return answer
 }

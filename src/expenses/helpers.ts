@@ -1,5 +1,4 @@
-import type { HelperDelegate } from 'handlebars/runtime'
-import { when } from '../ui/helpers/blocks'
+import type { Helpers } from '../ui/templates'
 import { getTicketAmount, getTicketAmountSmall } from './amounts'
 import { existsTicketParam, getTicketParam } from './form_values'
 import {
@@ -15,7 +14,7 @@ import { expenseDays } from './rows'
 import { getStatusBgColor, getStatusBorderColor, getStatusText } from './statuses'
 
 /** How templates show expenses. */
-export const expenseHelpers: Record<string, HelperDelegate> = {
+export const expenseHelpers: Helpers = {
   getTicketAmount,
   getTicketAmountSmall,
   getStatusText,
@@ -26,12 +25,14 @@ export const expenseHelpers: Record<string, HelperDelegate> = {
   getNewTypeText,
   getIconFrameByEntity,
   getTicketParam,
-  existsTicketParam: when(existsTicketParam),
-  // More arguments than the library's types know.
-  getExpenseRouteFromExpenseList: getExpenseRouteFromExpenseList as HelperDelegate,
+  getExpenseRouteFromExpenseList,
   canEditExpense,
-  canDeleteExpense: canDeleteExpense as HelperDelegate,
-  showNoPhotoIcon: when(lacksPhoto),
-  isExpenseNotHomologated: when(isNotHomologated),
+  canDeleteExpense,
   expenseDays,
+}
+
+export const expenseConditions: Helpers = {
+  existsTicketParam,
+  showNoPhotoIcon: lacksPhoto,
+  isExpenseNotHomologated: isNotHomologated,
 }

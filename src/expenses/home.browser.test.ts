@@ -76,7 +76,7 @@ test('a long month that is left and chosen again at once shows each expense once
 
 test('filters that leave nothing say so for their kind', async () => {
   await home(undefined, [{ name: 'type', value: [2] }])
-  expect(document.querySelector('.empty-list h2')?.classList).toContain('lang-no-km')
+  expect(document.querySelector('.empty-list h2 .lang-no-km')).not.toBeNull()
 })
 
 test("nobody's expenses come up after the logout", async () => {

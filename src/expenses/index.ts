@@ -10,14 +10,14 @@ import { addEvents, tap } from '../navigation/events'
 import { addRoutes } from '../navigation/routes'
 import { addScreens } from '../navigation/screens'
 import { whenIdle } from '../platform/idle'
-import { addHelpers } from '../ui/templates'
+import { addConditions, addHelpers } from '../ui/templates'
 import { getCurrencySymbolOrCode } from '../ui/values/amounts'
 import { type Rates, rates } from './currencies'
 import { type ExpenseController, expenseController } from './expense_controller'
 import { type ExpenseRepository, expenseRepository } from './expense_repository'
 import { filterEvents } from './filter_choices'
 import { fillFilterPanel } from './filter_panel'
-import { expenseHelpers } from './helpers'
+import { expenseConditions, expenseHelpers } from './helpers'
 import { afterHomeRender, home } from './home'
 import { type PaymentMethodController, paymentMethodController } from './payment_methods'
 import { uploadWaitingExpenses } from './upload'
@@ -42,6 +42,7 @@ addToController({ home })
 getCurrencySymbolOrCode.plug(rates.getCurrencySymbolOrCode)
 
 addHelpers(expenseHelpers)
+addConditions(expenseConditions)
 
 addScreens({
   home: {

@@ -1,6 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
+import type { Helpers } from '../ui/templates'
 import { findCategory } from './category_tree'
 
 const { types, category_icons } = globalConfig.tickets
@@ -27,6 +28,6 @@ export const categoriesHelper = {
 
   hasCategoryTariffs: (typeId: unknown, id: unknown, categories: Category[] = []) =>
     !isMileage(typeId) && (findCategory(id, categories)?.tariffs?.length ?? 0) > 0,
-}
+} satisfies Helpers
 
 export type CategoriesHelper = typeof categoriesHelper

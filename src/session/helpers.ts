@@ -1,8 +1,7 @@
 import settings from 'virtual:settings'
-import type { HelperDelegate } from 'handlebars/runtime'
 import { getActiveCompanyId, isDelegatedSession } from '../core/current_user'
-import { when } from '../ui/helpers/blocks'
 import { getLocalizedString } from '../ui/localization'
+import type { Helpers } from '../ui/templates'
 import { companyRepository } from './company_repository'
 import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
 import { getCompanyCustomConfig } from './theme'
@@ -12,13 +11,13 @@ import { userRepository } from './user_repository'
 const { getCurrentUser, getCurrentUserActiveDelegations } = userRepository
 
 /** Who is at work, for whom, and how their company wants to be shown. */
-export const sessionHelpers: Record<string, HelperDelegate> = {
+export const sessionHelpers: Helpers = {
   getCurrentUserId: () => getCurrentUser().id ?? '',
   getCurrentUserName: () => getCurrentUser().name ?? '',
   getCurrentUserCompanyId: () => getCurrentUser().companies?.[0]?.id ?? '',
   /** Also the inactive card that the expense was paid with. */
-  getCurrentUserCards: (cardId: unknown) =>
-    userController.getUserCards(typeof cardId === 'object' ? null : String(cardId)),
+  getCurrentUserCards: (cardId?: number | string) =>
+    userController.getUserCards(cardId == null ? null : String(cardId)),
   /** There is nothing to choose from. */
   canNotChangeDeparment: () => userController.getCurrentUserDepartments().length <= 1,
 
@@ -35,17 +34,19 @@ export const sessionHelpers: Record<string, HelperDelegate> = {
   getCifLabelByCompanyCountryOrEnvironment: () => getCifTranslationsLabelByCompanyCountryOrEnvironment().cifNifLabel,
 
   getHomeHeaderLogoSrc: () => getCompanyCustomConfig()?.custom_logo_route ?? 'assets/logo.svg',
-  hasCobranding: when(() => getCompanyCustomConfig()?.custom_logo_route),
-  showCobrandingLogo: when(() => {
-    const theme = getCompanyCustomConfig()
-    return theme && !theme.cobranding_logo_hidden
-  }),
-
   /** A mail to support that names the user; the texts are encoded as far as they must be. */
   getDeactivateUserSupportText() {
     const to = getLocalizedString('lang-support-email-to') || settings.support_address
     const subject = getLocalizedString('lang-deactivate-subject')
     const body = getLocalizedString('lang-deactivate-body') + (getCurrentUser().email ?? '')
     return `mailto:${to}?subject=${subject}&body=${body}`
+  },
+}
+
+export const sessionConditions: Helpers = {
+  hasCobranding: () => getCompanyCustomConfig()?.custom_logo_route,
+  showCobrandingLogo() {
+    const theme = getCompanyCustomConfig()
+    return theme && !theme.cobranding_logo_hidden
   },
 }

@@ -1,4 +1,4 @@
-import Handlebars, { type HelperDelegate, type TemplateDelegate } from 'handlebars/runtime'
+import Handlebars, { type HelperDelegate, type HelperOptions, type TemplateDelegate } from 'handlebars/runtime'
 
 const templates: Record<string, TemplateDelegate | undefined> = {}
 
@@ -11,8 +11,34 @@ export function addTemplates(compiled: Record<string, TemplateDelegate>): void {
   }
 }
 
-/** Functions that templates call by name. */
-export function addHelpers(helpers: Record<string, HelperDelegate>): void {
+/** The templates' compiler finds the names of all helpers by these two types. */
+// biome-ignore lint/suspicious/noExplicitAny: templates pass whatever their data holds
+export type Helpers = Record<string, (...args: any[]) => unknown>
+export type BlockHelpers = Record<string, HelperDelegate>
+
+/** Functions that templates call by name, with the arguments that stand there and no others. */
+export function addHelpers(helpers: Helpers): void {
+  for (const [name, helper] of Object.entries(helpers))
+    Handlebars.registerHelper(name, (...args) => helper(...args.slice(0, -1)))
+}
+
+/**
+ * Tests for `{{#name …}}`, which draws its block where the test holds, else what stands behind "else". In the place
+ * of a value it is the test's answer.
+ */
+export function addConditions(tests: Helpers): void {
+  for (const [name, test] of Object.entries(tests)) {
+    Handlebars.registerHelper(name, function (this: unknown, ...args) {
+      const call: HelperOptions = args.pop()
+      const answer = test(...args)
+      if (!call.fn) return answer
+      return answer ? call.fn(this) : call.inverse(this)
+    })
+  }
+}
+
+/** Those that draw their block themselves or need the data of the whole render: the engine's own record comes last. */
+export function addBlockHelpers(helpers: BlockHelpers): void {
   for (const [name, helper] of Object.entries(helpers)) Handlebars.registerHelper(name, helper)
 }
 

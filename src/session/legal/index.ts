@@ -1,4 +1,4 @@
-import type { HelperDelegate } from 'handlebars/runtime'
+import type { Helpers } from '../../ui/templates'
 import { operator } from './operator'
 
 /** A paragraph (it may hold markup), a list with bullets or letters, or a table. */
@@ -27,7 +27,7 @@ export async function loadLegalText(name: LegalTextName): Promise<void> {
   loaded[name] ??= (await sources[name]()).default
 }
 
-export const legalHelpers: Record<string, HelperDelegate> = {
+export const legalHelpers: Helpers = {
   legalText: (name: LegalTextName) => loaded[name],
   dataController: () => [`${operator.name} (NIF ${operator.tax_id})`, operator.park, operator.street],
 }

@@ -1,4 +1,3 @@
-import type { HelperDelegate } from 'handlebars/runtime'
 import { get, isEmpty } from 'lodash-es'
 import { androidVersionLowerThan } from '../../core/android_version'
 import { globalConfig } from '../../core/config/global'
@@ -6,7 +5,7 @@ import { DeviceProvider } from '../../core/device_provider'
 import { features } from '../../core/features'
 import { settingsRepository } from '../../core/settings'
 import { getCurrentLanguage } from '../localization'
-import { when, whenOrValue } from './blocks'
+import type { Helpers } from '../templates'
 
 const isPlatform = (name: string) => !globalConfig.web && new DeviceProvider().checkPlatform(name)
 
@@ -16,21 +15,22 @@ const myTeamHeaders = new Map([
 ])
 
 /** The phone, the app and the company's plan and settings, as far as screens differ by them. */
-export const contextHelpers: Record<string, HelperDelegate> = {
-  isAndroid: when(() => isPlatform('android')),
-  isiOS: when(() => isPlatform('ios')),
-  androidVersionLowerThan: when(androidVersionLowerThan),
+export const contextHelpers: Helpers = {
   /** Names the environment too when the app didn't start in production. */
   appVersion: () => globalConfig.app_version + (globalConfig.initialMode === 'prod' ? '' : `-${globalConfig.mode}`),
   getWalletRoute: () =>
     globalConfig.web ? '' : `${new DeviceProvider().platform}_${getCurrentLanguage()}.svg`.toLowerCase(),
   getGlobalConstant: (path: string) => get(globalConfig, path) ?? null,
-  hasFeature: whenOrValue((id: number) => features.hasFeature(id)),
-
-  showUserKmPrice: when(() => !settingsRepository.getSettings('hide_user_km_price', false)),
-  disableProfileInput: when(
-    (companyType: unknown, role: unknown) => String(companyType) !== '0' && !['1', '2'].includes(String(role)),
-  ),
   getMyTeamHeader: (entity: string) => myTeamHeaders.get(entity) ?? 'lang-my-team',
   emptyMyTeamEntities: (reports: unknown, advancePayments: unknown) => isEmpty(reports) && isEmpty(advancePayments),
+}
+
+export const contextConditions: Helpers = {
+  isAndroid: () => isPlatform('android'),
+  isiOS: () => isPlatform('ios'),
+  androidVersionLowerThan,
+  hasFeature: (id: number) => features.hasFeature(id),
+  showUserKmPrice: () => !settingsRepository.getSettings('hide_user_km_price', false),
+  disableProfileInput: (companyType: unknown, role: unknown) =>
+    String(companyType) !== '0' && !['1', '2'].includes(String(role)),
 }

@@ -1,26 +1,19 @@
-import type { HelperDelegate } from 'handlebars/runtime'
 import { globalConfig } from '../../core/config/global'
 import { dayjs, localDate } from '../dates'
-import { getLocalizedString } from '../localization'
-import { escapeMarkup, safeMarkup } from '../templates'
+import { escapeMarkup, type Helpers, safeMarkup } from '../templates'
 import { getMonthByNumber } from '../values/months'
+import { langText } from './localized'
 
-/** The name of a month as an element that a change of language translates in place. */
-function monthName(month: string | undefined, form = '', classes = ''): string {
-  const key = `lang-${getMonthByNumber(month)}${form}`
-  return `<span class="${classes}tag-lang ${key}">${getLocalizedString(key)}</span>`
-}
+const monthName = (month: string | undefined, form = '', classes?: string): string =>
+  langText(`lang-${getMonthByNumber(month)}${form}`, classes)
 
 function monthAndYear(date: string, form?: string) {
   const [year, month] = date.split('-')
   return safeMarkup(`${monthName(month, form)} <span>${escapeMarkup(year)}</span>`)
 }
 
-/**
- * Months are "YYYY-MM" and days "YYYY-MM-DD". Most templates give a date alone: the call record then stands in
- * the place of the UTC flag and counts as true.
- */
-export const dateHelpers: Record<string, HelperDelegate> = {
+/** Months are "YYYY-MM" and days "YYYY-MM-DD". The server's times are UTC. */
+export const dateHelpers: Helpers = {
   /** Together with `toDate`, the month from its first day up to, not including, the next one's. */
   fromDate: (month: string) => `${month}-01`,
   toDate: (month: string) => dayjs(`${month}-01`).add(1, 'month').format('YYYY-MM-DD'),
@@ -33,8 +26,9 @@ export const dateHelpers: Record<string, HelperDelegate> = {
   },
 
   parseDate: (date: string, from: string, to: string) => dayjs(date, from).format(to),
-  getShortCompleteDateTime: (date: string, isUTC: unknown) => localDate(date, isUTC).format(globalConfig.date_format),
-  getTimeFromNow(date: string, isUTC: unknown) {
+  getShortCompleteDateTime: (date: string, isUTC: unknown = true) =>
+    localDate(date, isUTC).format(globalConfig.date_format),
+  getTimeFromNow(date: string, isUTC: unknown = true) {
     const moment = localDate(date, isUTC)
     // The library finds a distance for an invalid date too: "a month ago".
     return moment.isValid() ? moment.fromNow() : moment.format()

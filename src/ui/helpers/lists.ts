@@ -1,5 +1,6 @@
-import type { HelperDelegate, HelperOptions } from 'handlebars/runtime'
+import type { HelperOptions } from 'handlebars/runtime'
 import { find, findIndex, get, isEmpty, isObject, map, unionBy } from 'lodash-es'
+import type { BlockHelpers, Helpers } from '../templates'
 
 interface Option {
   label?: string
@@ -11,9 +12,8 @@ interface CustomField {
   key: string
 }
 
-export const listHelpers: Record<string, HelperDelegate> = {
-  getByPath(record: unknown, path: string, ...rest: unknown[]) {
-    const fallback = rest.length > 1 ? rest[0] : undefined
+export const listHelpers: Helpers = {
+  getByPath(record: unknown, path: string, fallback?: unknown) {
     const value = get(record, path, fallback)
     return isObject(value) ? JSON.stringify(value) : value
   },
@@ -33,7 +33,9 @@ export const listHelpers: Record<string, HelperDelegate> = {
   /** A category's own definition of a field stands before that of the expense type. */
   mergeEntityAndCategoryCustomFields: (ofType: CustomField[] | undefined, ofCategory: CustomField[] | undefined) =>
     unionBy(ofCategory, ofType, 'key'),
+}
 
+export const listBlocks: BlockHelpers = {
   firstArrayElement: (list: unknown[] | null | undefined, call: HelperOptions) => call.fn(list?.[0]),
   lastArrayElement: (list: unknown[] | null | undefined, call: HelperOptions) => call.fn(list?.at(-1)),
 }

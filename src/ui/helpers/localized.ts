@@ -1,12 +1,17 @@
-import type { HelperDelegate } from 'handlebars/runtime'
 import { mapValues } from 'lodash-es'
 import { settingsRepository } from '../../core/settings'
 import { getLocalizedString, getVariableTranslationText } from '../localization'
-import { escapeMarkup, safeMarkup } from '../templates'
+import { escapeMarkup, type Helpers, safeMarkup } from '../templates'
 import { getEmojiFromIso2CharactersCode } from '../values/texts'
 
+/** A text of the app as an element that a change of language translates in place. */
+export const langText = (key: string, classes = ''): string =>
+  `<span class="${classes}tag-lang ${escapeMarkup(key)}">${getLocalizedString(key)}</span>`
+
 /** The app's own texts may hold markup; whatever is put into them or stands in for them is text. */
-export const localizedHelpers: Record<string, HelperDelegate> = {
+export const localizedHelpers: Helpers = {
+  langText: (key: string) => safeMarkup(langText(key)),
+  /** For attributes, and for texts that don't outlive a change of language. */
   getLocalizedText: (key: unknown) => safeMarkup(getLocalizedString(String(key))),
   getLocalizedTextOrValue: (key: unknown, fallback: unknown) =>
     safeMarkup(getLocalizedString(String(key), escapeMarkup(fallback))),

@@ -1,9 +1,10 @@
-import type { HelperDelegate, HelperOptions } from 'handlebars/runtime'
+import type { HelperOptions } from 'handlebars/runtime'
 import { has, isEmpty, set } from 'lodash-es'
 import { log } from '../../core/logging'
-import { type Test, when, whenOrValue } from './blocks'
+import type { BlockHelpers, Helpers } from '../templates'
 
-const operators = new Map<string, Test>([
+// biome-ignore lint/suspicious/noExplicitAny: templates pass whatever their data holds
+const operators = new Map<string, (first: any, second: any) => unknown>([
   // biome-ignore lint/suspicious/noDoubleEquals: ids come as texts and as numbers
   ['==', (first, second) => first == second],
   // biome-ignore lint/suspicious/noDoubleEquals: ids come as texts and as numbers
@@ -19,10 +20,8 @@ const operators = new Map<string, Test>([
   ['or', (first, second) => first || second],
 ])
 
-function compare(first: unknown, second: unknown, operator: string): unknown {
-  const test = operators.get(operator)
-  return test ? test(first, second) : false
-}
+const compare = (first: unknown, second: unknown, operator: string): unknown =>
+  operators.get(operator)?.(first, second) ?? false
 
 function includesId(ids: string | unknown[] | null | undefined, id: unknown): boolean {
   const list = typeof ids === 'string' ? ids.split(',') : ids
@@ -30,19 +29,21 @@ function includesId(ids: string | unknown[] | null | undefined, id: unknown): bo
   return Boolean(ids) && list!.some((listed) => listed == id)
 }
 
-export const logicHelpers: Record<string, HelperDelegate> = {
-  comparison: when(compare),
+export const logicConditions: Helpers = {
+  comparison: compare,
   booleanComparison: compare,
-  checkBool: whenOrValue((value) => value),
-  emptyObject: when((value) => isEmpty(value)),
-  notEmptyObject: when((value) => !isEmpty(value)),
-  isNeitherNullNorUndefined: when((value) => value != null),
-  hasKey: when((record, key) => has(record, key)),
-  inArray: when((list, value) => Array.isArray(list) && list.includes(value)),
-  objectIncludesValueId: when(includesId),
-  isSelected: when((selected, value) => Number(selected) === Number(value)),
-  hasPerms: when((permissions, action) => permissions?.[action]),
+  checkBool: (value) => value,
+  emptyObject: (value) => isEmpty(value),
+  notEmptyObject: (value) => !isEmpty(value),
+  isNeitherNullNorUndefined: (value) => value != null,
+  hasKey: (record, key) => has(record, key),
+  inArray: (list, value) => Array.isArray(list) && list.includes(value),
+  objectIncludesValueId: includesId,
+  isSelected: (selected, value) => Number(selected) === Number(value),
+  hasPerms: (permissions, action) => permissions?.[action],
+}
 
+export const logicBlocks: BlockHelpers = {
   /** For the search keys of lists. */
   uppercase(this: unknown, call: HelperOptions) {
     return call.fn(this).toUpperCase()

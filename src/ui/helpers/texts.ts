@@ -1,9 +1,8 @@
-import type { HelperDelegate } from 'handlebars/runtime'
-import { escapeMarkup, safeMarkup } from '../templates'
+import { escapeMarkup, type Helpers, safeMarkup } from '../templates'
 
 const text = (value: unknown) => String(value ?? '')
 
-export const textHelpers: Record<string, HelperDelegate> = {
+export const textHelpers: Helpers = {
   concat: (first: unknown, second: unknown) =>
     typeof first === 'number' && typeof second === 'number' ? first + second : text(first) + text(second),
 

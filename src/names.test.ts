@@ -1,0 +1,54 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import Handlebars from 'handlebars/runtime'
+import { expect, test } from 'vitest'
+import { helperNames } from '../scripts/helper-names'
+import { controllerMember, type Modules, modules } from './core/registry'
+
+import.meta.glob('./*/index.ts', { eager: true })
+
+const root = join(import.meta.dirname, '..')
+const read = (file: string) => readFileSync(join(root, file), 'utf8')
+const filesOf = (pattern: RegExp) =>
+  readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' })
+    .filter((file) => pattern.test(file) && !/\.test\.ts$/.test(file))
+    .map((file) => `src/${file}`)
+
+const sources = [...filesOf(/\.(ts|hbs)$/), 'index.html'].map((file) => [file, read(file)] as const)
+
+const texts = new Set<string>(JSON.parse(read('public/lang/lang_en.json')).map(({ key }: { key: string }) => key))
+const icons = new Set(
+  filesOf(/\.css$/).flatMap((file) => [...read(file).matchAll(/\.(icon-[\w-]+)/g)].map(([, name]) => name as string)),
+)
+
+/** One that ends in a dash is the beginning of several. */
+const exists = (name: string, known: Set<string>) =>
+  /[-_]$/.test(name) ? [...known].some((each) => each.startsWith(name)) : known.has(name)
+
+test('every text and icon that the sources name exists', () => {
+  const missing = sources.flatMap(([file, source]) =>
+    [...source.matchAll(/(?<![\w-])(lang|icon)-[\w-]*/g)]
+      .filter(([name, kind]) => !exists(name, kind === 'lang' ? texts : icons))
+      .map(([name]) => `${file}: ${name}`),
+  )
+  expect(missing).toEqual([])
+})
+
+test("the templates' compiler knows every helper", () => {
+  const builtIn = Object.keys(Handlebars.create().helpers)
+  const registered = Object.keys(Handlebars.helpers).filter((name) => !builtIn.includes(name))
+  expect(registered.length).toBeGreaterThan(100)
+  expect(helperNames(join(root, 'src'))).toEqual(expect.arrayContaining(registered))
+})
+
+test('nothing stands in for a feature that is there', () => {
+  const isBuilt = (name: string) => {
+    const [module, member] = name.split('.') as [keyof Modules, string]
+    if ((module as string) === 'controller') return controllerMember(member) !== undefined
+    return Object.hasOwn(modules, module) && member in modules[module]
+  }
+  const standIns = sources.flatMap(([, source]) =>
+    [...source.matchAll(/notBuilt(?:<[^(]*>)?\(\s*'([^']*)/g)].map(([, name]) => name as string),
+  )
+  expect(standIns.filter(isBuilt)).toEqual([])
+})
