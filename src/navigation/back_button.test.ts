@@ -2,33 +2,19 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { globalConfig } from '../core/config/global'
 import { AndroidBackButtonController } from './back_button'
 import { app_history } from './history'
-import * as modals from './modals'
-import * as panels from './panels'
+import { closeTopmostLayer } from './layers'
+import { feedbackModal } from './modals'
 import { addScreens } from './screens'
-import * as sideMenu from './side_menu'
 
 vi.mock('./modals')
-vi.mock('./panels')
-vi.mock('./side_menu', () => ({ isSideMenuOpen: vi.fn(), sideMenu: vi.fn() }))
+vi.mock('./layers')
 vi.mock('./history')
 
 const camera = vi.fn(() => true)
 addScreens({ home: { asksBeforeExit: true }, camera: { onHardwareBack: camera }, detail: {} })
 
-const layers = {
-  menu: () => vi.mocked(sideMenu.isSideMenuOpen).mockReturnValue(true),
-  blocking: () => vi.mocked(modals.isAnswerAwaited).mockReturnValue(true),
-  sheet: () => vi.mocked(panels.isPageInPageShowing).mockReturnValue(true),
-  dialog: () => vi.mocked(modals.isFeedbackShowing).mockReturnValue(true),
-  'a change of screen': () => {
-    globalConfig.ux.animating = true
-  },
-}
 const answers = () => ({
-  'closes the menu': vi.mocked(sideMenu.sideMenu).mock.calls.length,
-  'closes the sheet': vi.mocked(panels.pageInPage).mock.calls.length,
-  'closes the dialog': vi.mocked(modals.feedbackModal).mock.calls.filter(([action]) => action === 'hide').length,
-  'asks before leaving': vi.mocked(modals.feedbackModal).mock.calls.filter(([action]) => action === 'show').length,
+  'asks before leaving': vi.mocked(feedbackModal).mock.calls.length,
   'leaves the camera': camera.mock.calls.length,
   'goes back': vi.mocked(app_history.goBack).mock.calls.length,
 })
@@ -36,25 +22,23 @@ const answers = () => ({
 beforeEach(() => {
   vi.resetAllMocks()
   camera.mockReturnValue(true)
-  vi.mocked(sideMenu.sideMenu).mockResolvedValue()
   globalConfig.ux.animating = false
 })
 
-test.each<[string, (keyof typeof layers)[], string]>([
-  ['detail', ['menu', 'blocking'], 'closes the menu'],
-  ['detail', ['blocking', 'sheet'], 'does nothing'],
-  ['detail', ['sheet', 'dialog'], 'closes the sheet'],
-  ['home', ['dialog'], 'closes the dialog'],
-  ['home', [], 'asks before leaving'],
-  ['camera', ['a change of screen'], 'leaves the camera'],
-  ['detail', [], 'goes back'],
-  ['detail', ['a change of screen'], 'does nothing'],
-])('on %s with %j it %s', (screen, open, answer) => {
+test.each([
+  ['home', 'a layer', 'does nothing more'],
+  ['camera', 'a layer', 'does nothing more'],
+  ['home', 'nothing', 'asks before leaving'],
+  ['camera', 'a change of screen', 'leaves the camera'],
+  ['detail', 'nothing', 'goes back'],
+  ['detail', 'a change of screen', 'does nothing more'],
+])('on %s under %s it %s', (screen, over, answer) => {
   globalConfig.templates.current = screen
-  for (const layer of open) layers[layer]()
+  globalConfig.ux.animating = over === 'a change of screen'
+  vi.mocked(closeTopmostLayer).mockReturnValue(over === 'a layer')
   new AndroidBackButtonController().backButtonTapped()
   const given = Object.entries(answers()).filter(([, times]) => times > 0)
-  expect(given).toEqual(answer === 'does nothing' ? [] : [[answer, 1]])
+  expect(given).toEqual(answer === 'does nothing more' ? [] : [[answer, 1]])
 })
 
 test('presses count only when a second lies between them', () => {

@@ -45,11 +45,11 @@ export async function exitApp(): Promise<void> {
   lifeCycle.exitApp()
 }
 
-/** Opens a page, a mail or a telephone number outside the app. */
-export function openLink(url: string): void {
+/** Opens a page, a mail or a telephone number: in the system's browser unless `target` says otherwise. */
+export function openLink(url: string, target?: string): void {
   const isIos = new DeviceProvider().checkPlatform('ios')
   if (isIos && url.startsWith('https')) openTabBrowser(url).catch((error) => logError(error, 'OPEN_LINK_ERROR'))
-  else openInAppBrowser(url)
+  else openInAppBrowser(url, target)
 }
 
 /** Opens a page beside the app that can lead back into it. */

@@ -54,6 +54,21 @@ test.each([
   expect(calls()).toEqual(Array(actions).fill(['inner', 'button']))
 })
 
+test('a second tap does not start again what still runs', async () => {
+  const ends: (() => void)[] = []
+  const work = () => new Promise<void>((resolve) => ends.push(resolve))
+  addRoutes({ synchronize: work })
+  show('<button data-ruta="synchronize" id="sync">Synchronize</button>')
+  const button = document.getElementById('sync')
+  button?.click()
+  button?.click()
+  expect(ends).toHaveLength(1)
+  ends[0]?.()
+  await new Promise((resolve) => setTimeout(resolve))
+  button?.click()
+  expect(ends).toHaveLength(2)
+})
+
 test('a touch closes the keyboard, and does nothing on a disabled button', async () => {
   show(`<input id="input" />
     <button class="inner" id="button">Save</button>

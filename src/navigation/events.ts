@@ -21,7 +21,8 @@ const rowsByEvent = new Map<string, EventRow[]>()
 
 /**
  * Gestures, keys and changes of every screen, bound once on the document. Rows run in the order of their
- * registration, after the elements with a route. A handler that returns false stops the event.
+ * registration, after the elements with a route. A handler that returns false stops the event; while the promise of
+ * a tap's handler is pending, further taps on its element do nothing.
  */
 export function addEvents(added: EventRow[]): void {
   rows.push(...added)
@@ -76,11 +77,24 @@ function dispatch(event: Event): void {
 }
 
 function run([, on, handler]: EventRow, element: HTMLElement, event: Event): unknown {
-  if (typeof on !== 'string') {
-    // Touches of what lies in a disabled button come through.
-    if (element instanceof HTMLButtonElement && element.disabled) return undefined
-    if (!performClick(event.type, event.timeStamp)) return undefined
-    if (on.cancels) event.preventDefault()
+  if (typeof on === 'string') return handler(element, event)
+  // Touches of what lies in a disabled button come through.
+  if (element instanceof HTMLButtonElement && element.disabled) return undefined
+  if (!performClick(event.type, event.timeStamp)) return undefined
+  if (on.cancels) event.preventDefault()
+  return startOnce(element, event, () => handler(element, event))
+}
+
+/** The taps whose handlers are still at work. */
+const atWork = new WeakMap<HTMLElement, Event>()
+
+/** The second tap of a hasty finger must not start again what the first has started. */
+function startOnce(element: HTMLElement, event: Event, start: () => unknown): unknown {
+  if ((atWork.get(element) ?? event) !== event) return undefined
+  const work = start()
+  if (work instanceof Promise) {
+    atWork.set(element, event)
+    void work.finally(() => atWork.delete(element))
   }
-  return handler(element, event)
+  return work
 }

@@ -4,6 +4,7 @@ import { destroyLottieAnimations } from '../ui/vector_animations'
 import { openLink } from './controller'
 import { type EventRow, tap, uncancelledTap } from './events'
 import { app_history } from './history'
+import { closeTopmostLayer } from './layers'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from './modals'
 import {
   addMenu,
@@ -18,8 +19,9 @@ import {
 } from './panels'
 import { screenNamed } from './screens'
 
-/** Taps that leave a screen, or open and close what lies over it. */
+/** Taps and keys that leave a screen, or open and close what lies over it. */
 export const layerEvents: EventRow[] = [
+  ['body', 'keydown', escapeHandler],
   ['.btn-back', tap, backBtnEventHandler],
   ['.overlay-global', tap, overlayGlobalEventHandler],
   ['.btn-msj-cerrar', tap, closeFeedbackModalEventHandler],
@@ -36,7 +38,13 @@ export const layerEvents: EventRow[] = [
 
 function backBtnEventHandler(_button: HTMLElement, event: Event): void {
   event.stopImmediatePropagation()
-  if (!globalConfig.ux.animating && !isFeedbackShowing()) app_history.goBack()
+  if (!globalConfig.ux.animating) app_history.goBack()
+}
+
+/** Escape closes what lies on top. A calendar has answered for itself. */
+function escapeHandler(_body: HTMLElement, event: Event): void {
+  const { key, isComposing, defaultPrevented } = event as KeyboardEvent
+  if (key === 'Escape' && !isComposing && !defaultPrevented) closeTopmostLayer()
 }
 
 function closeFeedbackModalEventHandler(): void {

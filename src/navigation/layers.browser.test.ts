@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { cdp } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { drawPage, loadTemplates } from '../../test/page'
 import { loadKeyValues } from '../core/storage'
 import { loadPartialTemplate } from '../ui/templates'
@@ -9,12 +9,15 @@ import { feedbackModal, isFeedbackShowing, notificationModal, setFeedbackBlockin
 import { addPanelActions } from './panel_buttons'
 import {
   closeTopmostContainer,
+  contextMenu,
   fullscreenView,
+  isContextMenuShowing,
   isFullScreenViewShowing,
   isPageInPageShowing,
   pageInPage,
   pipController,
 } from './panels'
+import { isSideMenuOpen, sideMenu } from './side_menu'
 import '.'
 
 const element = (selector: string) => document.querySelector<HTMLElement>(selector) as HTMLElement
@@ -59,12 +62,12 @@ test('cancel closes the dialog and leaves the sheet under it', async () => {
   await pageInPage('show')
   await feedbackModal('show', 'two_buttons_feedback', 'center', question)
   closeTopmostContainer()
-  await expect.poll(isFeedbackShowing).toBe(false)
+  expect(isFeedbackShowing()).toBe(false)
   expect(isPageInPageShowing()).toBe(true)
   await expect.poll(() => isOnTop('.page-in-page')).toBe(true)
   closeTopmostContainer()
-  await expect.poll(isPageInPageShowing).toBe(false)
-  expect(element('.page-in-page').checkVisibility()).toBe(false)
+  expect(isPageInPageShowing()).toBe(false)
+  await expect.poll(() => element('.page-in-page').checkVisibility()).toBe(false)
 })
 
 test('the buttons of a sheet lead to its second pane and back, and apply it', async () => {
@@ -85,6 +88,56 @@ test('the buttons of a sheet lead to its second pane and back, and apply it', as
   element('.js-action-button').click()
   expect(apply).toHaveBeenCalledOnce()
   await expect.poll(isPageInPageShowing).toBe(false)
+})
+
+test('whoever goes back closes one thing at a time, the topmost first, also before it has arrived', async () => {
+  const layers = {
+    'side menu': isSideMenuOpen,
+    sheet: isPageInPageShowing,
+    'context menu': isContextMenuShowing,
+    'full-screen view': isFullScreenViewShowing,
+    dialog: isFeedbackShowing,
+  }
+  const open = () => Object.entries(layers).flatMap(([name, isOpen]) => (isOpen() ? [name] : []))
+  void feedbackModal('show', 'two_buttons_feedback', 'center', question)
+  void fullscreenView('show', 'up')
+  void contextMenu('show', 'top')
+  void pageInPage('show')
+  void sideMenu('open')
+  const all = Object.keys(layers)
+  expect(open()).toEqual(all)
+  for (const left of [4, 3, 2, 1, 0]) {
+    expect(closeTopmostLayer()).toBe(true)
+    expect(open()).toEqual(all.slice(0, left))
+  }
+  expect(closeTopmostLayer()).toBe(false)
+  const rest = '.menu-aside, .page-in-page, .js-context-menu, .js-fullscreen-view, .mensaje'
+  const visible = () => [...document.querySelectorAll(rest)].filter((layer) => layer.checkVisibility())
+  await expect.poll(visible).toEqual([])
+  expect(isOnTop('.data-contenido.current')).toBe(true)
+})
+
+test('a selector over a sheet over a page: each gives the focus back to where it came from', async () => {
+  const focused = () => document.activeElement?.id
+  element('.data-contenido.current').innerHTML = '<button id="on-page">Filter</button>'
+  element('.page-in-page').innerHTML = '<h2>Filters</h2><button id="in-sheet">Department</button>'
+  element('#on-page').focus()
+  await pageInPage('show')
+  expect(element('.page-in-page').ariaLabel).toBe('Filters')
+  element('#on-page').focus()
+  element('#in-sheet').focus()
+  await feedbackModal('show', 'selectWithSearch', 'center', { options: [{ name: 'Sales', value: 1 }] })
+  await userEvent.keyboard('{Tab}sal')
+  expect(element('.mensaje input')).toHaveProperty('value', 'sal')
+  element('#in-sheet').focus()
+  expect(focused()).not.toBe('in-sheet')
+
+  await userEvent.keyboard('{Escape}')
+  expect(focused()).toBe('in-sheet')
+  await userEvent.keyboard('{Escape}')
+  expect(focused()).toBe('on-page')
+  await userEvent.keyboard('{Escape}')
+  expect(focused()).toBe('on-page')
 })
 
 test('what is asked for during a movement still ends as asked', async () => {

@@ -1,48 +1,34 @@
-import { logError } from '../core/logging'
-import {
-  feedbackModal,
-  isAnswerAwaited,
-  isFeedbackShowing,
-  isPopTycModalShowing,
-  popTycModal,
-  setFeedbackBlocking,
-} from './modals'
-import {
-  addMenu,
-  contextMenu,
-  fullscreenView,
-  isAddMenuOpen,
-  isContextMenuShowing,
-  isFullScreenViewShowing,
-  isPageInPageShowing,
-  pageInPage,
-} from './panels'
-import { closePicker } from './pickers'
-import { isSideMenuOpen, sideMenu } from './side_menu'
+import { openLayers } from '../ui/open_layers'
+import { feedbackModal, isFeedbackBlocking, isFeedbackShowing, setFeedbackBlocking } from './modals'
+import { addMenu, isAddMenuOpen, isSecondPaneShowing, pipController } from './panels'
 
 /**
- * For who goes back: closes what lies over the page. False when nothing does; a dialog that wants an answer stays
- * and keeps everything under it open.
+ * For who goes back: closes what lies on top, and that alone; of a sheet its second pane first. False when nothing
+ * lies over the page. A dialog that wants an answer stays, and keeps everything under it open.
  */
 export function closeTopmostLayer(): boolean {
-  if (closePicker()) return true
-  if (isSideMenuOpen()) sideMenu('close').catch((error) => logError(error, 'main.onBackKeyDown.1'))
-  else if (isAnswerAwaited()) return true
-  else if (isPageInPageShowing()) pageInPage('hide')
-  else if (isFeedbackShowing()) feedbackModal('hide')
-  else if (isFullScreenViewShowing()) fullscreenView('hide', 'down')
+  const top = openLayers().at(-1)
+  if (top?.element.matches('.mensaje') && isFeedbackBlocking()) return true
+  if (top?.element.matches('.page-in-page') && isSecondPaneShowing()) void pipController.showLeft()
+  else if (top) top.close()
+  else if (isAddMenuOpen()) void addMenu('hide')
+  else if (isFeedbackShowing()) void feedbackModal('hide')
   else return false
   return true
 }
 
+/** For a new screen: menus and calendars belong to the one before; sheets and dialogs answer for themselves. */
+export function closeMenus(): void {
+  for (const { element, close } of openLayers())
+    if (element.matches('.menu-aside, .js-context-menu, .flatpickr-calendar')) close()
+  if (isAddMenuOpen()) void addMenu('hide')
+}
+
 /** For a screen that nobody on the page has asked for: nothing may lie over it that belongs to another. */
 export function closeLayers(): void {
-  if (isPageInPageShowing()) pageInPage('hide')
   // A dialog that had to be answered would otherwise keep the back button dead, also when it has gone already.
   setFeedbackBlocking(false)
-  if (isFeedbackShowing()) feedbackModal('hide')
-  if (isContextMenuShowing()) contextMenu('hide', 'top')
-  if (isPopTycModalShowing()) popTycModal('hide')
-  if (isAddMenuOpen()) addMenu('hide')
-  if (isFullScreenViewShowing()) fullscreenView('hide', 'down')
+  for (const { close } of openLayers().reverse()) close()
+  if (isFeedbackShowing()) void feedbackModal('hide')
+  if (isAddMenuOpen()) void addMenu('hide')
 }

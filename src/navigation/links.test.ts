@@ -2,11 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { globalConfig } from '../core/config/global'
 import { keyValues } from '../core/storage'
 import { loader } from '../ui/page'
+import { closeLayers } from './layers'
 import { addLinks, addLoggedOutLink, getDepartmentAndCompanyFromDeeplinkingUrl, handleOpenURL } from './links'
-import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from './modals'
 
-vi.mock('./modals')
-vi.mock('./panels')
+vi.mock('./layers')
 vi.mock('../ui/page')
 
 const opened = vi.fn()
@@ -23,6 +22,7 @@ beforeEach(() => {
 test('a link opens everything that it names, the expense last', () => {
   handleOpenURL('zelvantoapp://expense/report/5')
   expect(opened.mock.calls.map(([word]) => word)).toEqual(['report', 'expense'])
+  expect(closeLayers).toHaveBeenCalledBefore(opened)
 })
 
 test('during the start the last link waits', () => {
@@ -32,13 +32,6 @@ test('during the start the last link waits', () => {
   expect(opened).not.toHaveBeenCalled()
   expect(globalConfig.url_to_handle).toBe('zelvantoapp://expense/6')
   expect(keyValues.getItem('last_sync_at')).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
-})
-
-test('it closes a dialog that had to be answered for good', () => {
-  vi.mocked(isFeedbackShowing).mockReturnValue(true)
-  handleOpenURL('zelvantoapp://expense/6')
-  expect(setFeedbackBlocking).toHaveBeenCalledWith(false)
-  expect(feedbackModal).toHaveBeenCalledWith('hide')
 })
 
 test('without a session only a link meant for it counts', () => {

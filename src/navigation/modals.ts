@@ -61,9 +61,6 @@ export function setFeedbackBlocking(isBlocking: boolean): void {
   else document.body.removeAttribute('data-feedback-modal-blocking')
 }
 
-/** A toast or the end of the session can take such a dialog away unanswered: then nothing is left to wait for. */
-export const isAnswerAwaited = (): boolean => isFeedbackBlocking() && part('.mensaje').ariaModal !== null
-
 const toastTime = 3000
 
 export function successNotificationMessage(langKey: string): void {

@@ -1,10 +1,10 @@
 /** The layers over a page: the sheet from below, the context menu, the add menu, the full-screen view. */
 import { logError } from '../core/logging'
 import * as animations from '../ui/animations'
-import { enterLayer, leaveLayer } from '../ui/focus'
+import { enterLayer, focusLayer, isLayerOpen, leaveLayer } from '../ui/open_layers'
 import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
-import { feedbackModal, isFeedbackShowing } from './modals'
+import { feedbackModal } from './modals'
 
 export const pageInPage = (action: 'show' | 'hide'): Promise<unknown> =>
   animations.pageInPage(part('.page-in-page'), action)
@@ -13,7 +13,7 @@ export const isPageInPageShowing = (): boolean => document.body.hasAttribute('da
 
 /** Closes a dialog and leaves the sheet under it open. */
 export function closeTopmostContainer(): void {
-  if (isFeedbackShowing()) feedbackModal('hide')
+  if (isLayerOpen(part('.mensaje'))) feedbackModal('hide')
   else pageInPage('hide')
 }
 
@@ -50,21 +50,25 @@ export async function fullscreenView(
   const view = part('.js-fullscreen-view')
   if (template) loadPartialTemplate(template, view, data)
   if (action === 'show') {
-    view.classList.remove('display-n')
-    enterLayer(view)
-    await animations.slide(view, 'portrait', DURATION_SLIDE, '100%', '0%')
     document.body.dataset.fullscreenView = 'down'
+    enterLayer(view, () => fullscreenView('hide', 'down'))
+    view.classList.remove('display-n')
+    focusLayer(view)
+    await animations.slide(view, 'portrait', DURATION_SLIDE, '100%', '0%')
   } else {
+    delete document.body.dataset.fullscreenView
     leaveLayer(view)
     await animations.slide(view, 'portrait', DURATION_SLIDE, '0%', '100%')
-    // Opened again meanwhile.
-    if (view.ariaModal) return
-    delete document.body.dataset.fullscreenView
-    view.classList.add('display-n')
+    // It may have been opened again meanwhile.
+    if (!isLayerOpen(view)) view.classList.add('display-n')
   }
 }
 
 export const isFullScreenViewShowing = (): boolean => document.body.hasAttribute('data-fullscreen-view')
+
+/** Whether the sheet shows its second pane, as a rule a selector for a field of the first. */
+export const isSecondPaneShowing = (): boolean =>
+  document.querySelector<HTMLElement>('.page-in-page .js-right-container')?.inert === false
 
 /** Slides the sheet's two panes so that the wanted one stands in it, with its header. */
 async function showPane(wanted: 'left' | 'right'): Promise<void> {

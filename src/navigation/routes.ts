@@ -46,15 +46,15 @@ export const hasRoute = (name: string): boolean => routes.has(name)
 export const placeOf = (element: HTMLElement): HTMLElement =>
   element.closest<HTMLElement>('.mensaje, .page-in-page, .data-contenido') ?? document.body
 
-/** Runs the route of a tapped element; a row that is swiped open closes instead. */
-export function routedElementEventHandler(element: HTMLElement, event: Event): void {
+/** Runs the route of a tapped element and ends with it; a row that is swiped open closes instead. */
+export async function routedElementEventHandler(element: HTMLElement, event: Event): Promise<void> {
   if (element.classList.contains('js-swiped')) return
   event.preventDefault()
   const tap = readTap(element, event)
   if (!tap) return
   logEvent('acciones', globalConfig.templates.current, { accion: tap.route })
   const action = routes.get(tap.route)
-  if (action) action(tap)
+  if (action) await action(tap)
   else log(`No route "${tap.route}"`, 'routedElementEventHandler')
 }
 

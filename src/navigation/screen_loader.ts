@@ -5,9 +5,8 @@ import { animate, header, miga, showHeaderTool } from '../ui/animations'
 import { currentPage, hideActionBar, hideHeader, nextPage, part, resetPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { app_history } from './history'
-import { addMenu, isAddMenuOpen } from './panels'
+import { closeMenus } from './layers'
 import { type Screen, screenNamed } from './screens'
-import { closeSideMenu } from './side_menu'
 import { titleOf } from './title'
 
 interface Change {
@@ -37,15 +36,18 @@ export function beforeLoadTemplate(
 ): Promise<boolean> {
   waiting += 1
   onAsked()
-  const change = lastChange.then(() => {
-    waiting -= 1
-    return changeScreen({ template, animation, data, back })
-  })
+  const shield = coverPages()
+  const change = lastChange
+    .then(() => {
+      waiting -= 1
+      return changeScreen({ template, animation, data, back }, shield)
+    })
+    .finally(() => shield.remove())
   lastChange = change.catch(() => undefined)
   return change
 }
 
-async function changeScreen(change: Change): Promise<boolean> {
+async function changeScreen(change: Change, shield: HTMLElement): Promise<boolean> {
   const { template, animation, data } = change
   const screen = screenNamed(template)
   log(template, 'main.beforeLoadTemplate', 'debug')
@@ -55,12 +57,12 @@ async function changeScreen(change: Change): Promise<boolean> {
   if (screen.hides === 'bars') await Promise.all([hideHeader(), hideActionBar(template)])
   giveGround(moves ? nextPage() : currentPage(), screen.ground)
   const barGone = screen.hides === 'action bar' ? hideActionBar(template) : undefined
-  closeSideMenu()
-  if (isAddMenuOpen()) void addMenu('hide')
+  closeMenus()
   markDelegatedHeader()
 
   if (animation && moves) await moveIn(markup, template, animation)
   else putInPlace(markup, template)
+  shield.remove()
   await barGone
   await finishChange(change, screen)
   return true
@@ -78,7 +80,6 @@ async function moveIn(markup: string, template: string, animation: string): Prom
   const { ux } = globalConfig
   const [current, next] = [currentPage(), nextPage()]
   ux.animating = true
-  const shield = coverPages()
   next.innerHTML = markup
   try {
     await Promise.all([
@@ -92,10 +93,9 @@ async function moveIn(markup: string, template: string, animation: string): Prom
     resetPage(current, next)
     computeHeaders(template)
   }
-  shield.remove()
 }
 
-/** The second tap of a hasty finger must not hit what slides in beneath it. */
+/** The second tap of a hasty finger must neither ask for the screen again nor hit what slides in beneath it. */
 function coverPages(): HTMLElement {
   const shield = document.createElement('div')
   shield.className = 'overlay'

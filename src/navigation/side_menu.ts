@@ -2,6 +2,7 @@ import { globalConfig } from '../core/config/global'
 import { getCurrentUser, getCurrentUserActiveCompany, isDelegatedSession } from '../core/current_user'
 import { logError } from '../core/logging'
 import * as animations from '../ui/animations'
+import { getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
@@ -31,32 +32,13 @@ export function renderSideMenu(data: SideMenuData): void {
   })
 }
 
-/** Open or opening; the body says so only once the menu has arrived. */
-let isOut = false
-
 export async function sideMenu(action: 'open' | 'close'): Promise<void> {
-  const [page, menu] = [part('.global-content'), part('.menu-aside')]
-  isOut = action === 'open'
-  page.ariaHidden = null
-  if (menu.contains(document.activeElement)) page.querySelector<HTMLElement>('.active > .open-aside')?.focus()
-  await animations.sideMenu(page, menu, action)
-  if (!isOut) return
-  menu.tabIndex = -1
-  menu.focus()
-  page.ariaHidden = 'true'
-}
-
-/** Keys go round in the open menu. (An inert page would do it too, but takes long to restyle with many rows.) */
-function keepFocusInMenu(): void {
-  if (isOut) part('.menu-aside').focus()
+  const menu = part('.menu-aside')
+  menu.ariaLabel = getLocalizedString('lang-menu')
+  await animations.sideMenu(part('.global-content'), menu, action)
 }
 
 export const isSideMenuOpen = (): boolean => document.body.hasAttribute('data-open-aside')
-
-/** For a new screen, which the menu would cover. */
-export function closeSideMenu(): void {
-  if (isOut) void sideMenu('close')
-}
 
 export const sideMenuController = { ...sideMenuRules, highlightOption }
 
@@ -74,7 +56,6 @@ function markCurrent(entry: Element, isCurrent: boolean): void {
 
 export const sideMenuEvents: EventRow[] = [
   ['.open-aside, .overlay-nav', tap, sideMenuEventHandler],
-  ['.global-content', 'focus', keepFocusInMenu],
   ['.on-menu-lateral-accordion-toggle-pressed', uncancelledTap, onLateralMenuAccordionTogglePressed],
   ['.js-menu-click', 'click touchend', onMenuClick],
 ]

@@ -33,8 +33,6 @@ export function loader(action: 'show' | 'showOnTop' | 'hide' | 'show_msg', messa
 
 export const isLoaderShowing = (): boolean => !part('.overlay-loader').classList.contains('visibility-h')
 
-export const navOverlay = (action: 'show' | 'hide'): void => overlay(action, 'nav')
-
 /** The dimming layer "overlay-" and the name. */
 export function overlay(action: 'show' | 'hide', name: string): void {
   const { classList } = part(`.overlay-${name}`)

@@ -1,6 +1,5 @@
 import { DeviceProvider } from '../../core/device_provider'
-import { enterLayer, leaveLayer } from '../focus'
-import { overlay } from '../page'
+import { enterLayer, focusLayer, leaveLayer } from '../open_layers'
 import { finish, move, reverse, type Tween } from './tween'
 
 export type ModalAction = 'show' | 'hide' | 'show&hide'
@@ -17,10 +16,11 @@ interface Placement {
 }
 
 const top: Placement = { name: 'top-0', x: '-50%', y: ['-100%', 'calc(20px + env(safe-area-inset-top))'] }
+const bottom: Placement = { name: 'bottom-0', x: '-50%', y: ['100%', 'calc(-20px - env(safe-area-inset-bottom))'] }
 const center: Placement = { name: 'top-050', x: '-50%', y: ['-50%', '-50%'] }
 const fullscreen: Placement = { name: 'full-screen-modal', x: '0%', y: ['0%', '0%'] }
 const withBackdrop: Placement = { ...fullscreen, name: 'full-screen-with-backdrop' }
-const placementNames = [top, center, fullscreen, withBackdrop].map(({ name }) => name)
+const placementNames = [top, center, bottom, fullscreen, withBackdrop].map(({ name }) => name)
 
 /** A layer that holds dialogs or toasts. */
 interface Layer {
@@ -34,11 +34,11 @@ interface Layer {
 const feedback: Layer = {
   dimming: 'mensajes',
   mark: 'data-feedback-modal',
-  placements: { center, fullscreen, 'fullscreen-with-backdrop': withBackdrop },
+  placements: { center, bottom, fullscreen, 'fullscreen-with-backdrop': withBackdrop },
 }
-const notification: Layer = { dimming: 'mensajes', mark: 'data-notification-modal', placements: { center } }
-const menu: Layer = { dimming: 'context-menu', mark: 'data-context-menu', placements: { center } }
-const terms: Layer = { dimming: 'pop-tyc-modal', mark: 'data-pop-tyc-modal', placements: { center } }
+const notification: Layer = { dimming: 'mensajes', mark: 'data-notification-modal', placements: { center, bottom } }
+const menu: Layer = { dimming: 'context-menu', mark: 'data-context-menu', placements: { center, bottom } }
+const terms: Layer = { dimming: 'pop-tyc-modal', mark: 'data-pop-tyc-modal', placements: { center, bottom } }
 
 /** Counts what a modal was asked for, so that a toast's time ends only that toast. */
 const turns = new WeakMap<HTMLElement, number>()
@@ -50,8 +50,9 @@ function takeTurn(modal: HTMLElement): number {
 }
 
 /** Whatever the modal still did ends at once: its content is the new one's already. */
-function enter(layer: Layer, modal: HTMLElement, placement: Placement, duration: number, onStart: () => void) {
+function enter(layer: Layer, modal: HTMLElement, placement: Placement, duration: number, onStart?: () => void) {
   finish(modal)
+  document.body.setAttribute(layer.mark, 'showing')
   const settles = placement === center && new DeviceProvider().platform === 'ios'
   return move(modal, {
     opacity: [0, 1],
@@ -64,43 +65,40 @@ function enter(layer: Layer, modal: HTMLElement, placement: Placement, duration:
     onStart: () => {
       modal.classList.remove(...placementNames)
       modal.classList.add(placement.name)
-      onStart()
+      onStart?.()
     },
-    onEnd: () => document.body.setAttribute(layer.mark, 'showing'),
   })
 }
 
 function show(layer: Layer, modal: HTMLElement, position = '', customClass = ''): Promise<void> {
   takeTurn(modal)
+  enterLayer(modal, () => hide(layer, modal), layer.dimming)
   return enter(layer, modal, layer.placements[position] ?? top, DURATION, () => {
     modal.classList.add(...customClass.split(' ').filter(Boolean))
-    overlay('show', layer.dimming)
-    enterLayer(modal)
+    focusLayer(modal)
   })
 }
 
 function hide(layer: Layer, modal: HTMLElement): Promise<void> {
   takeTurn(modal)
+  leaveLayer(modal)
+  document.body.removeAttribute(layer.mark)
   return reverse(modal, {
-    onStart: () => {
-      if (leaveLayer(modal)) overlay('hide', layer.dimming)
-    },
     onEnd: () => {
       modal.removeAttribute('style')
       modal.classList.remove(...placementNames)
-      document.body.removeAttribute(layer.mark)
     },
   })
 }
 
-/** A toast: it comes, is read aloud, and leaves by itself. */
+/** A toast: it comes, is read aloud, and leaves by itself. A dialog whose place it takes is over. */
 async function showAndHide(layer: Layer, modal: HTMLElement, position = '', time = TIME_BEFORE_HIDE): Promise<void> {
   const turn = takeTurn(modal)
   const placement = layer.placements[position] ?? top
-  await enter(layer, modal, placement === withBackdrop ? top : placement, DURATION_TOAST, () => {
-    modal.setAttribute('role', 'alert')
-    modal.inert = false
-  })
+  modal.role = 'alert'
+  modal.inert = false
+  leaveLayer(modal)
+  await enter(layer, modal, placement === withBackdrop ? top : placement, DURATION_TOAST)
   await new Promise((resolve) => setTimeout(resolve, time))
   if (turns.get(modal) === turn) await hide(layer, modal)
 }

@@ -2,9 +2,8 @@ import { globalConfig } from '../../core/config/global'
 import { getCurrentUserActiveCompany } from '../../core/current_user'
 import { DeviceProvider } from '../../core/device_provider'
 import { settingsRepository } from '../../core/settings'
-import { enterLayer, leaveLayer } from '../focus'
 import { getLocalizedString } from '../localization'
-import { navOverlay, overlay } from '../page'
+import { enterLayer, focusLayer, leaveLayer } from '../open_layers'
 import { move, reverse } from './tween'
 
 export const DURATION_SIDE_MENU = 250
@@ -14,17 +13,24 @@ export async function sideMenu(content: HTMLElement, menu: HTMLElement, action: 
   const timing = { duration: DURATION_SIDE_MENU, easing: 'easeOutQuint' } as const
   const fromLeft = globalConfig.ux.side_menu_position === 'left'
   if (action === 'open') {
-    await Promise.all([
-      move(content, { ...timing, x: ['0%', fromLeft ? '80%' : '-80%'], onStart: () => navOverlay('show') }),
-      move(menu, { ...timing, x: [fromLeft ? '-100%' : '100%', '0%'], display: 'block' }),
-    ])
     document.body.setAttribute('data-open-aside', 'open')
+    enterLayer(menu, () => sideMenu(content, menu, 'close'), 'nav')
+    await Promise.all([
+      move(content, { ...timing, x: ['0%', fromLeft ? '80%' : '-80%'] }),
+      move(menu, {
+        ...timing,
+        x: [fromLeft ? '-100%' : '100%', '0%'],
+        display: 'block',
+        onStart: () => focusLayer(menu),
+      }),
+    ])
     return true
   }
   if (action !== 'close') return false
-  await Promise.all([reverse(content, timing), reverse(menu, { ...timing, onStart: () => navOverlay('hide') })])
-  for (const element of [content, menu]) element.removeAttribute('style')
   document.body.removeAttribute('data-open-aside')
+  leaveLayer(menu)
+  await Promise.all([reverse(content, timing), reverse(menu, timing)])
+  for (const element of [content, menu]) element.removeAttribute('style')
   return true
 }
 
@@ -44,31 +50,26 @@ export function pageInPageFocusable(action: 'show' | 'hide'): void {
 /** The sheet from below. A "hide" while it still rises closes it afterwards. */
 export async function pageInPage(sheet: HTMLElement, action: string): Promise<boolean> {
   if (action === 'show') {
+    document.body.setAttribute('data-page-in-page', 'showing')
+    enterLayer(sheet, () => pageInPage(sheet, 'hide'), 'global')
     await move(sheet, {
       y: ['100%', '0%'],
       duration: 300,
       easing: 'easeOutCubic',
       display: 'block',
       onStart: () => {
-        overlay('show', 'global')
         pageInPageFocusable('show')
-        enterLayer(sheet)
+        focusLayer(sheet)
       },
     })
-    document.body.setAttribute('data-page-in-page', 'showing')
     if (new DeviceProvider().platform === 'ios') formBehind()?.classList.add('display-n')
     return true
   }
   if (action !== 'hide') return false
-  await reverse(sheet, {
-    onStart: () => {
-      leaveLayer(sheet)
-      formBehind()?.classList.remove('display-n')
-      overlay('hide', 'global')
-    },
-  })
-  sheet.removeAttribute('style')
   document.body.removeAttribute('data-page-in-page')
+  leaveLayer(sheet)
+  await reverse(sheet, { onStart: () => formBehind()?.classList.remove('display-n') })
+  sheet.removeAttribute('style')
   pageInPageFocusable('hide')
   return true
 }
@@ -104,18 +105,18 @@ function nameMileage(): void {
 export async function addMenu(button: HTMLElement, bar: HTMLElement, action: string): Promise<boolean> {
   offerCreationButtons()
   if (action === 'show') {
+    document.body.setAttribute('data-add-menu', 'open')
     nameMileage()
     await move(button, { x: ['0%', '60cqw'], duration: 200, easing: 'easeInOut' })
     await move(bar, { x: ['0%', '-100%'], duration: 400, easing: 'easeInOut', display: 'block' })
-    document.body.setAttribute('data-add-menu', 'open')
     return true
   }
   if (action !== 'hide') return false
+  document.body.removeAttribute('data-add-menu')
   for (const element of [bar, button]) {
     await reverse(element, { duration: 400, easing: 'easeInOut' })
     element.removeAttribute('style')
   }
-  document.body.removeAttribute('data-add-menu')
   return true
 }
 

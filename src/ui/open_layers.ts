@@ -1,0 +1,79 @@
+/**
+ * What lies over the page and keeps it from being used: the side menu, sheets, dialogs, calendars. A layer is open from
+ * the moment it is asked to open until it is asked to close; its movement only follows.
+ */
+import { overlay } from './page'
+
+interface Layer {
+  element: HTMLElement
+  close: () => unknown
+  /** The dimming layer under it. */
+  dimming?: string
+  /** What had the focus before. */
+  before: Element | null
+}
+
+let layers: Layer[] = []
+
+const follows = (one: Node, other: Node) =>
+  one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1
+
+/** The topmost last: the page holds its layers in the order in which they lie on one another. */
+export function openLayers(): Layer[] {
+  return layers.filter(({ element }) => element.isConnected).sort((one, other) => follows(one.element, other.element))
+}
+
+export const isLayerOpen = (element: HTMLElement): boolean => layers.some((layer) => layer.element === element)
+
+/** Opens a layer, or goes on with an open one that has new content. `close` is what whoever goes back asks for. */
+export function enterLayer(element: HTMLElement, close: () => unknown, dimming?: string): void {
+  const before = layers.find((layer) => layer.element === element)?.before ?? document.activeElement
+  layers = [...layers.filter((layer) => layer.element !== element), { element, close, dimming, before }]
+  if (dimming) overlay('show', dimming)
+  if (element.localName !== 'nav') {
+    element.role = 'dialog'
+    element.ariaModal = 'true'
+  }
+  confine()
+}
+
+/** For a layer that can be seen now: names it, and takes the focus into it unless another one lies above. */
+export function focusLayer(element: HTMLElement): void {
+  const heading = element.querySelector('h1, h2, h3') ?? element.querySelector('.feedback-body, p')
+  if (element.localName !== 'nav') element.ariaLabel = heading?.textContent?.trim() || null
+  element.tabIndex = -1
+  const isTopmost = openLayers().at(-1)?.element === element
+  if (isTopmost && !element.contains(document.activeElement)) element.focus({ preventScroll: true })
+}
+
+/** Closes a layer for the hand and the ear at once: a hasty finger can't answer again what is on its way out. */
+export function leaveLayer(element: HTMLElement): void {
+  const layer = layers.find((open) => open.element === element)
+  if (!layer) return
+  layers = layers.filter((open) => open !== layer)
+  const focused = document.activeElement
+  const hadFocus = !focused || focused === document.body || element.contains(focused)
+  element.ariaModal = null
+  if (layer.dimming && !openLayers().some(({ dimming }) => dimming === layer.dimming)) overlay('hide', layer.dimming)
+  confine()
+  if (hadFocus) giveFocusBack(layer.before)
+}
+
+/** What lies under the topmost layer can neither be reached by keys nor read aloud; toasts and the spinner can. */
+function confine(): void {
+  const top = openLayers().at(-1)?.element
+  // One by one, so that a tap beside the open side menu still reaches the dimming layer that closes it.
+  for (const bar of document.querySelectorAll<HTMLElement>('.global-content > :not(.overlay)'))
+    bar.inert = top !== undefined
+  for (const part of document.querySelectorAll<HTMLElement>('.app > :not(.global-content, .overlay, .overlay-loader)'))
+    part.inert = part !== top && part.role !== 'alert'
+}
+
+/** To no text field, since that would raise the keyboard, and to nothing that another layer covers. */
+function giveFocusBack(before: Element | null): void {
+  const isField = before?.matches('input:not([readonly]), textarea:not([readonly])')
+  const place = openLayers().at(-1)?.element ?? document.querySelector<HTMLElement>('.data-contenido.current')
+  const canTake = before instanceof HTMLElement && before.isConnected && !isField && !before.closest('[inert]')
+  const target = canTake && before !== document.body ? before : place
+  target?.focus({ preventScroll: true })
+}
