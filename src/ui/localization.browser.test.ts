@@ -31,6 +31,16 @@ test.each([
   expect(getLocalizedString('lang-save')).toBe(save)
 })
 
+test('somebody whose language the app lacks reads the last texts, or Spanish ones', async () => {
+  vi.spyOn(navigator, 'language', 'get').mockReturnValue('sv-SE')
+  saveJSONInLocalStorage({ language: 'sv' }, 'current_user')
+  await localize()
+  expect(getLocalizedString('lang-save')).toBe('Guardar')
+  await changeCurrentLanguage('fr')
+  await localize()
+  expect(getLocalizedString('lang-save')).toBe('Enregistrer')
+})
+
 test('a change of language shows on the page and in the next lookup', async () => {
   await localize()
   document.body.innerHTML = `

@@ -1,3 +1,4 @@
+import settings from 'virtual:settings'
 import { kebabCase } from 'lodash-es'
 import { readAhead, readAppFile } from '../core/app_files'
 import { globalConfig } from '../core/config/global'
@@ -35,9 +36,15 @@ export async function localize(): Promise<Text[]> {
     available.map((language) => language.code),
     'av_langs',
   )
-  const dictionary = texts ?? (await getDictionary(code, available))
+  const dictionary = texts ?? (await getDictionary(code, available).catch(knownTexts))
   storeTexts(dictionary)
   return dictionary
+}
+
+/** For somebody whose language the app doesn't speak, on a phone whose language it doesn't speak either. */
+async function knownTexts(): Promise<Text[]> {
+  const stored = getJSONFromLocalStorage<Text[]>('dictionary', [])
+  return stored.length ? stored : getDictionary(languages.default, [languages.default])
 }
 
 async function useLanguage(code: string): Promise<void> {
@@ -49,10 +56,11 @@ async function useLanguage(code: string): Promise<void> {
 export const getAvailableLanguages = (): Promise<Language[]> => readAppFile(languages.uris.available_languages)
 
 /** The texts of a language; of the device's when the wanted one is not among those available. */
-export function getDictionary(lang?: string, available: (string | Language)[] = []): Promise<Text[]> {
+export async function getDictionary(lang?: string, available: (string | Language)[] = []): Promise<Text[]> {
   const isAvailable = available.some((language) => (typeof language === 'string' ? language : language.code) === lang)
   const code = isAvailable && lang ? lang : getUserDeviceLanguage()
-  return readAppFile(dictionaryOf(code))
+  const texts = await readAppFile<Text[]>(dictionaryOf(code))
+  return texts.map(({ key, value }) => ({ key, value: value.replace('%support-email%', settings.support_address) }))
 }
 
 const dictionaryOf = (code: string): string => languages.uris.dictionaries.replace('code', code)

@@ -74,7 +74,7 @@ export class OptionPages<Item> {
     this.isLoading = false
     this.list.querySelector('.js-loading-more')?.remove()
     if (answer) this.show(answer, page)
-    else if (page === 1) this.list.append(line('Error loading data'))
+    else if (page === 1) this.list.append(line(getLocalizedString('lang-error-loading-data')))
   }
 
   private show({ data = [], meta }: Page<Item>, page: number): void {

@@ -20,7 +20,11 @@ beforeAll(() => {
   registerHelpers()
   addTemplates({ selectOption, selectWithSearch })
   addSelectionActions({ chosen: { one: chosen }, chosenSeveral: { several: chosenSeveral } })
-  saveJSONInLocalStorage([{ key: 'lang-type-to-search', value: 'Type to search' }], 'dictionary')
+  const texts = { 'lang-type-to-search': 'Type to search', 'lang-error-loading-data': 'Error loading data' }
+  saveJSONInLocalStorage(
+    Object.entries(texts).map(([key, value]) => ({ key, value })),
+    'dictionary',
+  )
   initialize()
 })
 
