@@ -31,9 +31,6 @@ export function showConciliationStatusIcon(expense: Expense, { inApp, outside } 
   return outside && !!payment_method_id && paymentMethodController.hasExternalConciliation(payment_method_id)
 }
 
-export const activeAlerts = ({ alerts }: Expense): Alert[] =>
-  (alerts ?? []).filter(({ active, deleted_at }) => active && !deleted_at)
-
 /** The colour of the most severe one. */
 export function alertColor(alerts: Alert[]): string {
   const severest = [...alerts].sort((one, other) => Number(one.level_id) - Number(other.level_id)).at(-1)

@@ -5,12 +5,12 @@ import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
 import type { Entity } from '../core/records/entity'
 import { modules, notBuilt } from '../core/registry'
+import { filterActiveAlerts } from '../ui/helpers/expenses'
 import { getLocalizedString } from '../ui/localization'
 import { currencyUnit, distanceUnit, largeAmount, smallAmount } from './amounts'
 import type { ExpenseWithReport } from './expense_repository'
 import { allowanceName, getIconFrameByEntity, getNewTypeKey, lacksPhoto } from './labels'
 import {
-  activeAlerts,
   alertColor,
   type Mark,
   reconciliation,
@@ -117,7 +117,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   }
 
   function marks(expense: ExpenseWithReport): ExpenseRow['marks'] {
-    const alerts = hasAlerts ? activeAlerts(expense) : []
+    const alerts = hasAlerts ? filterActiveAlerts(expense.alerts) : []
     const shown: (Mark | false | null | undefined)[] = [
       alerts.length > 0 && { count: alerts.length, color: alertColor(alerts) },
       lacksPhoto(expense, allowances) && { icon: 'icon-camera-none', label: 'lang-no-photo' },

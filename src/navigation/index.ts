@@ -1,16 +1,18 @@
 import { globalConfig } from '../core/config/global'
 import { addToController } from '../core/registry'
 import { settingsRepository } from '../core/settings'
-import { addHelpers } from '../ui/templates'
+import { addConditions, addHelpers } from '../ui/templates'
 import { controlEvents } from './control_handlers'
 import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
 import { addEvents, uncancelledTap } from './events'
+import { app_history } from './history'
 import { layerEvents } from './layer_handlers'
 import { panelEvents } from './panel_buttons'
 import { addRoutes, routedElementEventHandler } from './routes'
 import { selectorEvents } from './selector_events'
 import { sideMenuEvents } from './side_menu'
 import { getExpenseFilters } from './side_menu_entries'
+import { sideMenuRules } from './side_menu_rules'
 
 addEvents([
   ['[data-ruta]', uncancelledTap, routedElementEventHandler],
@@ -30,6 +32,11 @@ addRoutes({
 })
 
 addHelpers({ getExpenseFilters })
+addConditions({
+  showAdvancePayments: sideMenuRules.showAdvancePaymentsOption,
+  canShowZelCard: sideMenuRules.canShowZelCard,
+  comesFromAnRobotExpense: () => app_history.comesFromAnRobotExpense(),
+})
 
 /** The company's own terms, else those of the service in use. */
 function termsOfUse(): string {

@@ -1,6 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { DeviceProvider } from '../core/device_provider'
 import { log } from '../core/logging'
+import { my_geolocation } from '../navigation/my_geolocation'
 import { permissions } from '../platform/permissions'
 import { geolocation, reverseGeocode } from '../platform/position'
 import { getSimInfo as readSim, type SimInfo } from '../platform/sim'
@@ -21,7 +22,7 @@ async function getSimInfo(): Promise<SimInfo> {
 const getGPSPosition = (): Promise<GeolocationPosition> =>
   new Promise((resolve, reject) => {
     if (!geolocation) throw new Error('can not get coordinates from gps')
-    geolocation.getCurrentPosition(resolve, reject, { enableHighAccuracy: true, timeout: 5000, maximumAge: 3000 })
+    geolocation.getCurrentPosition(resolve, reject, my_geolocation.options)
   })
 
 async function getGPSCountryCode(): Promise<string> {

@@ -165,3 +165,33 @@ test('the version names the environment unless the app started in production', (
   expect(render('{{appVersion}}')).toBe(`${globalConfig.app_version}-pre`)
   Object.assign(globalConfig, { initialMode, mode })
 })
+
+test.each<[template: string, data: object, expected: string]>([
+  ['{{getTypeId "dieta"}} {{getStatusColor 1}}|{{getStatusColor 5}}', {}, '4 color-1 custom-status-color|'],
+  ['{{#if (cannotSwipeEntityType types)}}locked{{/if}}', { types: [1] }, 'locked'],
+  ['{{#if (cannotSwipeEntityType types)}}locked{{/if}}', { types: [] }, ''],
+  ['{{#hasMulticurrency this}}yes{{/hasMulticurrency}}', { rate: null, rate_amount: null }, 'yes'],
+  ['{{#showNoPayableIcon this}}yes{{else}}no{{/showNoPayableIcon}}', {}, 'no'],
+  ['{{getReportExpensesCount this}}', { tickets: { monday: [1, 2, 3], tuesday: [4, 5] } }, '5'],
+  ['{{#showAlertBadge (filterActiveAlerts alerts)}}badge{{else}}none{{/showAlertBadge}}', { alerts: [{}] }, 'none'],
+  ['{{usualRoutesShowMode "A" true}} {{usualRoutesShowMode "B" false}}', {}, 'CD AB'],
+  ['{{#if (isRouteMandatory "A" true)}}must{{/if}}{{#if (isRouteMandatory "C" true)}}C{{/if}}', {}, 'C'],
+  [
+    '{{#if (isOldKMAndNowNeedsUsualRoute stored "A")}}old{{/if}}{{#if (isOldKMAndNowNeedsUsualRoute new "A")}}new{{/if}}',
+    { stored: { name: 'Visit' }, new: {} },
+    'old',
+  ],
+  ['{{getTransactionSign 12.5 "PAY"}}{{getTransactionSign -3}}{{getTransactionSign 12.5 "funding"}}', {}, '-++'],
+  [
+    '{{getZelCardValidationActionByProvider "swan"}}|{{getZelCardValidationActionByProvider "x"}}',
+    {},
+    'external_swan_validation|',
+  ],
+  [
+    '{{getReconciliationTagLangByStatus 1}} {{getReconciliationTagLangByStatus "1"}}',
+    {},
+    'lang-conciliado lang-pendiente',
+  ],
+])('expenses, mileage and cards: %s', (template, data, expected) => {
+  expect(render(template, data)).toBe(expected)
+})

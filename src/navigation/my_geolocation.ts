@@ -1,0 +1,39 @@
+import { DeviceProvider } from '../core/device_provider'
+import { socket } from '../core/socket'
+import { geolocation } from '../platform/position'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { askBefore, showToast } from './feedback'
+
+/** Shows the businesses around a position; the loading overlay is its to hide. */
+export const getCloseBusinesses = socket<(position: GeolocationPosition) => unknown>(() => loader('hide'))
+
+/** Asks the phone where it is, for who looks for a business around. */
+export const my_geolocation = {
+  options: { enableHighAccuracy: true, timeout: 5000, maximumAge: 3000 } satisfies PositionOptions,
+  /** How far around, in metres. */
+  max_distance: 1000,
+
+  getCurrentPosition(options?: PositionOptions): void {
+    if (!geolocation) {
+      showToast({ body: getLocalizedString('lang-geolocation-unavailable'), background_color_class: 'bg-c-2' })
+      return
+    }
+    loader('show')
+    const { positionSuccessCallback, positionErrorCallback } = my_geolocation
+    geolocation.getCurrentPosition(positionSuccessCallback, positionErrorCallback, options ?? my_geolocation.options)
+  },
+
+  positionSuccessCallback: (position: GeolocationPosition): unknown => getCloseBusinesses(position),
+
+  positionErrorCallback({ code }: Pick<GeolocationPositionError, 'code'>): void {
+    loader('hide')
+    const isRefused = code === 1
+    const body = isRefused ? 'lang-geolocation-permission-error' : 'lang-get-position-default-error'
+    const id = new DeviceProvider().checkPlatform('ios') ? 'locations' : 'location'
+    askBefore('', getLocalizedString(body), {
+      name: getLocalizedString('lang-settings'),
+      data_attributes: { ruta: 'goSettings', id },
+    })
+  },
+}
