@@ -52,7 +52,7 @@ function showToastOn(failure: LoginFailure): void {
   if (responseJSON?.error === 'invalid_grant' && Number(responseJSON.hint)) {
     showFailedAttemptFeedback(responseJSON.hint!)
   } else if (code === 'SSO_ERROR') {
-    showErrorToast(getLocalizedString(String(reason ?? 'lang-login-error')))
+    showErrorToast(getLocalizedString(String(reason), getLocalizedString('lang-login-error')))
   } else {
     showErrorToast(adviceOn(failure, 'lang-login-error'))
   }

@@ -83,7 +83,7 @@ export async function auth(): Promise<void> {
       await saved()
       await twoFactor('slide:up')
     } else {
-      throw answer
+      throw new Error('The answer holds no tokens')
     }
   } catch (error) {
     handleLoginError(error)

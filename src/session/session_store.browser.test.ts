@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { globalConfig } from '../core/config/global'
 import { sessionFolder } from '../core/files/account'
 import type { User } from '../core/records/user'
 import { keyValues, loadKeyValues } from '../core/storage'
 import { Store } from '../core/store'
+import { app_history } from '../navigation/history'
 import { beginDelegation, closeSession, endDelegation, openSession } from './session_store'
 
 const logIn = (id: number) =>
@@ -35,14 +37,28 @@ test('a login ends what another page does for a colleague', async () => {
   expect(sessionFolder()).toMatch(/\/1$/)
 })
 
-test('whoever comes back finds what the phone remembered for them, and nobody else does', async () => {
+test('whoever comes back finds what the phone kept for them, and nobody else does', async () => {
   await loadKeyValues()
   await logIn(1)
   keyValues.setItem('categories', 'of the first')
+  globalConfig.url_to_handle = 'zelvantoapp://expense/e1'
+  app_history.savePendingNotificationAction('message', ['e1'], 1)
+  const kept = () => [
+    keyValues.getItem('categories'),
+    globalConfig.url_to_handle,
+    app_history.pending_notification_action?.params,
+  ]
+  const own = kept()
+
+  beginDelegation({ id: '1', delegator_id: '2', delegation_company: '11' }, { access_token: 'token-2' })
+  expect(kept()).toEqual([null, '', undefined])
+  endDelegation()
+  expect(kept()).toEqual(own)
+
   await logIn(2)
-  expect(keyValues.getItem('categories')).toBeNull()
+  expect(kept()).toEqual([null, '', undefined])
   keyValues.setItem('categories', 'of the second')
   await logIn(1)
-  expect(keyValues.getItem('categories')).toBe('of the first')
+  expect(kept()).toEqual(own)
   expect(keyValues.getItem('token')).toBe('token-1')
 })

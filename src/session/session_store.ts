@@ -1,5 +1,6 @@
+import { globalConfig } from '../core/config/global'
 import { getCurrentHost, isDelegatedSession } from '../core/current_user'
-import { accountFolder, useAccount } from '../core/files/account'
+import { accountFolder, sessionFolder, useAccount } from '../core/files/account'
 import { security_manager } from '../core/files/security_manager'
 import { logError } from '../core/logging'
 import type { User } from '../core/records/user'
@@ -50,8 +51,20 @@ function restore(entries: Record<string, string> | null): void {
   for (const [key, value] of Object.entries(entries ?? {})) keyValues.setItem(key, value)
 }
 
+/** Links and push messages that still wait for the home screen of whom they were meant for. */
+const waiting = new Map<string, Pick<typeof app_history, 'pending_notification_action'> & { url: string }>()
+
+/** Nobody's home screen opens what somebody else has tapped. */
+function exchangeWaiting(from: string): void {
+  const { pending_notification_action } = app_history
+  waiting.set(from, { pending_notification_action, url: globalConfig.url_to_handle })
+  const own = waiting.get(sessionFolder())
+  app_history.pending_notification_action = own?.pending_notification_action ?? null
+  globalConfig.url_to_handle = own?.url ?? ''
+}
+
 /** Each account finds again what it left: a synchronization that fails must not cost it its lists and choices. */
-function changeHands(from: string, to: string): void {
+function exchangeEntries(from: string, to: string): void {
   // The app still has to change to the language of whoever comes.
   saveJSONInLocalStorage(clearLocalStorage('av_langs'), parkedFor + from)
   restore(getJSONFromLocalStorage(parkedFor + to, null))
@@ -98,7 +111,8 @@ export async function openSession(profile: Profile, tokens: Tokens): Promise<voi
   const before = accountFolder()
   noteLogin()
   useAccount(getCurrentHost(), profile.user.id, profile.user.email)
-  if (accountFolder() !== before) changeHands(before, accountFolder())
+  if (accountFolder() !== before) exchangeEntries(before, accountFolder())
+  exchangeWaiting(before)
   storeTokens(tokens)
   saveSessionInfoFromToken(tokens.access_token)
   storeProfile(profile)
@@ -136,15 +150,19 @@ export interface DelegateeData {
  * needs no network.
  */
 export function beginDelegation(data: DelegateeData, tokens: Tokens): void {
+  const own = sessionFolder()
   saveJSONInLocalStorage(clearLocalStorage('local_preferences'), 'backup_token')
   saveJSONInLocalStorage(data, 'delegatee_data')
   storeTokens(tokens)
+  exchangeWaiting(own)
 }
 
 /** Brings back what was parked; false when there is nothing. */
 export function endDelegation(): boolean {
+  const colleagues = sessionFolder()
   const parked = getJSONFromLocalStorage<Record<string, string> | null>('backup_token', null)
   clearLocalStorage('local_preferences')
   restore(parked)
+  exchangeWaiting(colleagues)
   return parked !== null
 }

@@ -9,19 +9,21 @@ import { loader } from '../ui/page'
 import { handleLoginAfterObtainToken } from './landing'
 import { handleLoginError } from './login_errors'
 import { getSessionInfo } from './session_info'
-import { isSignOnReturn, readSignOnReturn } from './sign_on_return'
+import { isSignOnReturn, readSignOnReturn, SignOnFailure, type SignOnReturn } from './sign_on_return'
 
-/** Kept while the provider's page is open, also when the phone closes the app behind it. */
+/** When the provider's page was opened; kept also when the phone closes the app behind it. */
 const waitingEntry = 'sign_on_waiting'
+/** Enough for a forgotten password; a login given up must not wait for whatever link comes next. */
+const longestWait = 15 * 60_000
 
 export async function openLoginInAppBrowser({ sso_sp_login_endpoint }: HostDescriptor): Promise<void> {
-  keyValues.setItem(waitingEntry, 'true')
+  keyValues.setItem(waitingEntry, String(Date.now()))
   await saved()
   openLink(sso_sp_login_endpoint!)
 }
 
 /** What the provider has answered; when its link starts the app, it waits for the first screen. */
-let signOnReturn: string | undefined
+let signOnReturn: SignOnReturn | undefined
 
 /**
  * A link that reaches the phone while nobody is logged in. It can log somebody in only while a login that this app
@@ -29,19 +31,26 @@ let signOnReturn: string | undefined
  * password or the sign-up since then waits no more: that has removed the provider's data.
  */
 export function handleLoginRedirections(url: string): boolean {
-  if (!isSignOnReturn(url) || !keyValues.getItem(waitingEntry) || !getLoginInfo()) return false
-  signOnReturn = url
+  const openedAt = Number(keyValues.getItem(waitingEntry))
+  if (!isSignOnReturn(url) || !openedAt || !getLoginInfo()) return false
+  const isInTime = Date.now() - openedAt < longestWait
+  signOnReturn = isInTime
+    ? readSignOnReturn(url, settings.sso_separator)
+    : new SignOnFailure('SSO_ERROR', 'lang-error-session-expired')
   if (globalConfig.templates.current) finishSignOn()
   return true
 }
 
 export function finishSignOn(): void {
-  if (!signOnReturn) return
-  const answer = readSignOnReturn(signOnReturn, settings.sso_separator)
+  const answer = signOnReturn
   signOnReturn = undefined
-  keyValues.removeItem(waitingEntry)
-  if ('access_token' in answer) void ssoLoginRedirection(answer.access_token, answer.refresh_token)
-  else handleLoginError(answer)
+  if (answer instanceof SignOnFailure) {
+    // The login goes on waiting: the link may have come from anywhere.
+    handleLoginError(answer)
+  } else if (answer) {
+    keyValues.removeItem(waitingEntry)
+    void ssoLoginRedirection(answer.access_token, answer.refresh_token)
+  }
 }
 
 async function ssoLoginRedirection(access_token: string, refresh_token?: string): Promise<void> {
