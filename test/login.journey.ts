@@ -89,18 +89,35 @@ async function openProvider(): Promise<Page> {
   return provider
 }
 
-test('a single sign-on comes back to the app, also when the phone has closed it meanwhile', async () => {
+const opened = (link: string) => `/?link=${encodeURIComponent(link)}`
+
+test('a single sign-on comes back to the app, also when it was closed meanwhile, or another link came first', async () => {
   const provider = await openProvider()
   const link = await provider.getByText('Entrar', { exact: true }).getAttribute('href')
 
+  await phone.restart(opened('zelvantoapp://authError?reason=stray'))
+  await says(/No se ha podido iniciar sesión/)
   await homeShows(await phone.restart(link ?? ''))
 })
 
-test('a link with tokens logs nobody in who has turned from the single sign-on to a password', async () => {
-  await (await openProvider()).close()
+async function turnToPassword(): Promise<void> {
   await phone.page.getByLabel('Correo electrónico').fill('lucia@brisaluz.example')
   await tap(phone.page, 'Siguiente')
   await phone.page.getByLabel('Contraseña', { exact: true }).waitFor()
+}
+
+const letAnHourPass = () =>
+  phone.inStore(async ({ keyValues, saved }) => {
+    keyValues.setItem('sign_on_waiting', String(Date.now() - 3_600_000))
+    await saved()
+  }, undefined)
+
+test.each([
+  ['turned from the single sign-on to a password', turnToPassword],
+  ['given up the single sign-on', letAnHourPass],
+])('a link with tokens logs nobody in who has %s', async (_, doSomethingElse) => {
+  await (await openProvider()).close()
+  await doSomethingElse()
 
   const { client_id, client_secret } = { client_id: '3', client_secret: 'sandbox-secret-3' }
   const grant = { grant_type: 'password', client_id, client_secret, username: 'lucia@brisaluz.example' }
@@ -113,7 +130,7 @@ test('a link with tokens logs nobody in who has turned from the single sign-on t
   const credentials = btoa(`t=${access_token}&r=${refresh_token}`)
   const link = `zelvantoapp://authSuccess?h=MTIzNDU2Nzg5MDEyMzQ1Njc4${credentials}`
 
-  const page = await phone.restart(`/?link=${encodeURIComponent(link)}`)
+  const page = await phone.restart(opened(link))
   await loginShows(page)
   await page.waitForTimeout(1000)
   expect((await phone.sandbox.requests()).filter(({ path }) => path === '/api/me')).toEqual([])

@@ -119,6 +119,31 @@ test.each(['/oauth/token', '/api/me', '/api/categories', '/api/expenses'])(
   },
 )
 
+test('whoever comes back and is refused at once is told so at the login, and gets in once they are not', async () => {
+  await logIn(phone.page, 'lucia')
+  await homeShows(phone.page)
+  await tap(phone.page, 'Entendido')
+  await logOut()
+  await loginShows(phone.page)
+
+  await phone.sandbox.faults([{ path: '/api/expenses', status: 401 }])
+  await phone.page.route('**/oauth/token', (route) =>
+    /grant_type\W+refresh_token/.test(route.request().postData() ?? '')
+      ? route.fulfill({ status: 401, json: { message: 'The refresh token is invalid.' } })
+      : route.continue(),
+  )
+  await logIn(phone.page, 'lucia')
+  await phone.page.getByText('La sesión ha caducado').waitFor()
+  await loginShows(phone.page)
+  await phone.page.waitForTimeout(1000)
+  expect(await phone.page.locator('.open-aside:visible').count()).toBe(0)
+
+  await phone.page.unroute('**/oauth/token')
+  await phone.sandbox.faults([])
+  await logIn(phone.page, 'lucia')
+  await homeShows(phone.page)
+})
+
 test('an app that is closed during its first download gets everything at the next start', async () => {
   const settings = { settings: { app: { app_customization: { 'main-color': '#0b3c49' } }, global: {} } }
   await phone.sandbox.reset({ companies: [{ id: 11, settings }] })

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { keyValues } from '../core/storage'
 import { app_history } from '../navigation/history'
 import { addReplayableActions } from '../navigation/screens'
 import { openPushMessage } from './first_screen'
@@ -11,6 +12,7 @@ test.each([
   ['fails', () => Promise.reject(new Error('The expense is gone')), 1],
 ])('something is on the screen after a push message that %s', async (_what, handleNewNotification, homes) => {
   const home = vi.fn()
+  keyValues.setItem('token', 'anybody')
   addReplayableActions({ handleNewNotification, home })
   app_history.savePendingNotificationAction('handleNewNotification', [], 1)
   expect(await openPushMessage(1)).toBe(true)

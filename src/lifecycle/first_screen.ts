@@ -1,8 +1,11 @@
 import { globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
+import { sessionAtWork } from '../core/session_at_work'
 import { app_history } from '../navigation/history'
 
-export const openHome = (animation?: string): unknown => app_history.callControllerMethod('home', [animation])
+/** It is somebody's: without a session, the login screen is on its way. */
+export const openHome = (animation?: string): unknown =>
+  sessionAtWork() === undefined ? undefined : app_history.callControllerMethod('home', [animation])
 
 /**
  * Opens what a push message of these types asks for; false when none waits. Home opens when it shows nothing: the

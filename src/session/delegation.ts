@@ -1,10 +1,10 @@
 import { apiPath } from '../core/config/global'
-import { isDelegatedSession } from '../core/current_user'
 import { logError } from '../core/logging'
 import { notBuilt } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { networkInfoProvider } from '../core/requests/network_info'
+import { sessionAtWork } from '../core/session_at_work'
 import { getJSONFromLocalStorage, saved } from '../core/storage'
 import { openHome } from '../lifecycle/first_screen'
 import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
@@ -23,6 +23,7 @@ export async function delegatedLogin(
   delegator_id: string,
   delegation_company: string,
 ): Promise<void> {
+  const session = sessionAtWork()
   loader('show')
   let tokens: Tokens
   try {
@@ -39,6 +40,8 @@ export async function delegatedLogin(
       },
     )
   } catch (error) {
+    // The user has logged out meanwhile.
+    if (sessionAtWork() !== session) return
     logError(error, 'AuthController.delegatedLogin')
     loader('hide')
     const isOver = failureOf(error).status === 400
@@ -50,6 +53,7 @@ export async function delegatedLogin(
   beginDelegation({ id: delegatee_id, email, name, delegator_id, delegation_company }, tokens)
   // A report that the user reviewed would go on naming its company in the requests.
   appStatusManager.resetStatus()
+  const delegated = sessionAtWork()
   try {
     await saved()
     await reloadUser()
@@ -57,7 +61,7 @@ export async function delegatedLogin(
     await enterApp('slide:right')
   } catch (error) {
     // When the server refuses a request, that has ended the delegated session already.
-    if (!isDelegatedSession()) return
+    if (sessionAtWork() !== delegated) return
     logError(error, 'AuthController.delegatedLogin')
     await returnToOwnSession().catch(() => undefined)
     showErrorToast(adviceOn(error, 'lang-default-error'))
@@ -89,21 +93,25 @@ function returnToOwnSession(): Promise<void> {
 async function restoreOwnSession(): Promise<void> {
   const data = getJSONFromLocalStorage<DelegateeData | null>('delegatee_data', null)
   if (!data) return
+  const delegated = sessionAtWork()
   loader('show')
   const body = { delegatee: data.id, delegator: data.delegator_id }
   // The own session comes back whatever the server says.
   await apiProvider.sendRequest('POST', apiPath('delegatedLogout'), {}, body).catch(() => undefined)
+  if (sessionAtWork() !== delegated) return
   if (!endDelegation()) {
     apiProvider.clearTokensAndReturnToLogin()
     return
   }
   appStatusManager.resetStatus()
   customizeStyles()
+  const own = sessionAtWork()
   try {
     await saved()
     await reloadUser()
     await enterApp('slide:right')
   } catch (error) {
+    if (sessionAtWork() !== own) return
     logError(error, 'AuthController.delegatedLogout')
     const { status } = failureOf(error)
     if (status && status < 500) {

@@ -1,6 +1,7 @@
 import { features } from '../core/features'
 import type { User } from '../core/records/user'
 import { notBuilt } from '../core/registry'
+import { sessionAtWork } from '../core/session_at_work'
 import { keyValues } from '../core/storage'
 import { isAccountOnPhone } from '../lifecycle/account_data'
 import { syncController } from '../lifecycle/synchronization'
@@ -22,6 +23,8 @@ export async function handleLoginAfterObtainToken(tokens: Tokens): Promise<void>
     await openSession(profile, tokens)
     await land(profile.user)
   } catch (error) {
+    // Refused by the service, it has ended with a message of its own.
+    if (sessionAtWork() === undefined) return
     await closeSession()
     throw error
   }

@@ -8,10 +8,12 @@ export const showSessionExpired = () => showRequestError('lang-error', 'lang-err
 
 /** Ends a session that the server no longer accepts. Without its tokens, requests refused later end nothing more. */
 export function endSession(...how: Parameters<typeof logout>): void {
+  // Who is just coming in still sees the login screen.
+  const isOpen = keyValues.getItem('token') !== null
   keyValues.removeItem('token')
   keyValues.removeItem('refresh_token')
   emptyPendingMethod()
-  if (globalConfig.templates.current !== 'login') logout(...how)
+  if (isOpen || globalConfig.templates.current !== 'login') logout(...how)
   hideLoader()
 }
 
