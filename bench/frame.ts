@@ -5,15 +5,14 @@ import { beforeLoadTemplate } from '../src/navigation/screen_loader'
 import { registerHelpers } from '../src/ui/helpers'
 import { localize } from '../src/ui/localization'
 import { currentPage, nextPage } from '../src/ui/page'
-import { addTemplates, renderTemplate } from '../src/ui/templates'
+import { renderTemplate } from '../src/ui/templates'
 import { openRecords } from './records'
-import rows from './rows.hbs'
-import texts from './texts.hbs'
+import './bench_rows.hbs'
+import './bench_texts.hbs'
 
 /** What the frame does for every screen, each beside the same work done bare; in the app's page, with its styles. */
 
 registerHelpers()
-addTemplates({ bench_rows: rows, bench_texts: texts })
 await loadKeyValues()
 await file_manager.initialize()
 const keys = (await localize()).slice(0, 500).map(({ key }) => key)

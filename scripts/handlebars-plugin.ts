@@ -1,13 +1,16 @@
-import { join } from 'node:path'
+import { readdirSync } from 'node:fs'
+import { basename, join } from 'node:path'
 import Handlebars from 'handlebars'
 import type { Plugin } from 'vite'
 import { helperNames } from './helper-names.ts'
 
 const sources = join(import.meta.dirname, '../src')
+const folder = join(sources, 'vistas')
 
 /**
  * Compiles the templates at build time, so that only the small runtime travels to the phone. A call of a helper that
- * doesn't exist fails here, not on somebody's screen.
+ * doesn't exist fails here, not on somebody's screen. A template that is loaded is known by its file's name, and brings
+ * along those that it includes.
  */
 export function handlebarsTemplates(): Plugin {
   let knownHelpers: Record<string, boolean> | undefined
@@ -24,12 +27,29 @@ export function handlebarsTemplates(): Plugin {
         knownHelpers,
         knownHelpersOnly: true,
       }) as string
+      const imports = includedIn(source).map((name) => `import ${JSON.stringify(fileOf(name, id))}\n`)
+      const name = JSON.stringify(basename(id, '.hbs'))
       return {
-        code: `import Handlebars from 'handlebars/runtime'\nexport default Handlebars.template(${withoutBallast(compiled)})`,
+        code: `import Handlebars from 'handlebars/runtime'\n${imports.join('')}Handlebars.registerPartial(${name}, Handlebars.template(${withoutBallast(compiled)}))`,
         map: null,
       }
     },
   }
+}
+
+/** The names of the templates that one includes, without those that it defines itself or that its data name. */
+function includedIn(source: string): string[] {
+  const named = (pattern: RegExp) => new Set([...source.matchAll(pattern)].map(([, name]) => name as string))
+  const own = named(/\{\{~?#\*inline "(.+?)"/g)
+  return [...named(/\{\{~?#?>\s*([\w-]+)/g)].filter((name) => !own.has(name))
+}
+
+function fileOf(name: string, includer: string): string {
+  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
+  const [file, another] = files.filter((path) => basename(path) === `${name}.hbs`)
+  if (!file) throw new Error(`${includer} includes "${name}", which is no template`)
+  if (another) throw new Error(`Two templates are named "${name}"`)
+  return join(folder, file)
 }
 
 /** Nobody sees it in the page, and it is a tenth of the markup. */

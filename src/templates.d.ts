@@ -1,4 +1,2 @@
-declare module '*.hbs' {
-  const template: import('handlebars/runtime').TemplateDelegate
-  export default template
-}
+/** Importing a template makes it known by its name. */
+declare module '*.hbs'

@@ -1,7 +1,7 @@
+import Handlebars, { type TemplateDelegate } from 'handlebars/runtime'
 import shell from '../index.html?raw'
 import '../src/ui/styles/index.css'
 import { registerHelpers } from '../src/ui/helpers'
-import { addTemplates } from '../src/ui/templates'
 
 /** Draws the app's page as it stands before the first screen. */
 export function drawPage(): void {
@@ -11,14 +11,14 @@ export function drawPage(): void {
   document.body.replaceChildren(document.adoptNode(app))
 }
 
-const compiled = import.meta.glob<Parameters<typeof addTemplates>[0][string]>('../src/vistas/**/*.hbs', {
-  eager: true,
-  import: 'default',
-})
-
-/** Registers every template of the app and the helpers that belong to no feature; once a test file. */
-export function loadTemplates(): void {
+/** Loads every template of the app and the helpers that belong to no feature. */
+export async function loadTemplates(): Promise<void> {
   registerHelpers()
-  const named = Object.entries(compiled).map(([path, template]) => [path.replace(/.*\/(.*)\.hbs/, '$1'), template])
-  addTemplates(Object.fromEntries(named))
+  await import('../src/vistas/all')
+}
+
+/** Templates of a test's own. */
+export function addTemplates(templates: Record<string, (data: never) => string>): void {
+  for (const [name, template] of Object.entries(templates))
+    Handlebars.registerPartial(name, template as TemplateDelegate)
 }

@@ -23,7 +23,7 @@ const ok = <T>(data?: T) => ({ status: 'ok', data })
 
 let user = 0
 beforeAll(async () => {
-  loadTemplates()
+  await loadTemplates()
   await file_manager.initialize()
 })
 beforeEach(async () => {

@@ -10,14 +10,13 @@ import '../session'
 import '../masterdata'
 import '.'
 import { addLinks, handleOpenURL } from '../navigation/links'
-import { home } from './home'
 
 const rows = () => [...document.querySelectorAll<HTMLElement>('.ticket-datos')].map(({ dataset }) => dataset.id)
 const shown = () => [document.querySelector('#list_of_tickets')?.getAttribute('data-month'), ...rows()]
 const openLink = vi.fn(rows)
 
 beforeAll(async () => {
-  loadTemplates()
+  await loadTemplates()
   addLinks([{ word: 'somewhere', open: () => openLink() }])
   await file_manager.initialize()
 })
@@ -47,12 +46,12 @@ test.each([
   [-1, '2024-03', 'march'],
   ['x', '2024-03', 'march'],
 ])('asked for slide %s it opens %s', async (slide, month, id) => {
-  await home(undefined, [], slide)
+  await controller.home(undefined, [], slide)
   expect(shown()).toEqual([month, id])
 })
 
 test('a month that is tapped takes the place of the one before', async () => {
-  await home()
+  await controller.home()
   await expect.poll(() => document.querySelector('.months.swiper-initialized')).not.toBeNull()
   document.querySelector<HTMLElement>('.month')?.click()
   await expect.poll(shown).toEqual(['2023-12', 'december'])
@@ -65,7 +64,7 @@ test('a long month that is left and chosen again at once shows each expense once
     ...days.map((day) => expense(day, `${day} 12:00:00`)),
     expense('february', '2024-02-01 00:00:00'),
   ])
-  await home(undefined, [], 0)
+  await controller.home(undefined, [], 0)
   await expect.poll(() => document.querySelector('.months.swiper-initialized')).not.toBeNull()
   const [february, march] = document.querySelectorAll<HTMLElement>('.month')
   for (const month of [march, february, march]) month?.click()
@@ -75,13 +74,13 @@ test('a long month that is left and chosen again at once shows each expense once
 })
 
 test('filters that leave nothing say so for their kind', async () => {
-  await home(undefined, [{ name: 'type', value: [2] }])
+  await controller.home(undefined, [{ name: 'type', value: [2] }])
   expect(document.querySelector('.empty-list h2 .lang-no-km')).not.toBeNull()
 })
 
 test("nobody's expenses come up after the logout", async () => {
   keyValues.setItem('token', 'of a session')
-  const opening = home()
+  const opening = controller.home()
   await Promise.all([opening, controller.logout()])
   expect(rows()).toEqual([])
   expect(globalConfig.templates.current).toBe('login')
@@ -92,7 +91,7 @@ test('a link that arrives during the start opens once the expenses show', async 
   globalConfig.is_ondeviceready_executing = true
   handleOpenURL('app://somewhere')
   expect(openLink).not.toHaveBeenCalled()
-  await home()
+  await controller.home()
   expect(openLink).toHaveReturnedWith(['march'])
   expect(globalConfig.is_ondeviceready_executing).toBe(false)
   keyValues.removeItem('token')
@@ -100,13 +99,13 @@ test('a link that arrives during the start opens once the expenses show', async 
 
 test('an unreadable list is no empty list', async () => {
   vi.spyOn(file_manager, 'readJSONFromFile').mockRejectedValue('fs not authorized')
-  await home()
+  await controller.home()
   vi.restoreAllMocks()
   expect(document.querySelector('.empty-list [data-ruta="synchronize"]')).not.toBeNull()
   expect(document.querySelector('.lang-no-expenses')).toBeNull()
 })
 
 test('asked for twice, home shows what the second call wants', async () => {
-  await Promise.all([home(undefined, []), home(undefined, [{ name: 'type', value: [1] }])])
+  await Promise.all([controller.home(undefined, []), controller.home(undefined, [{ name: 'type', value: [1] }])])
   expect(shown()).toEqual(['2023-12', 'december'])
 })

@@ -1,14 +1,13 @@
 import './expenses.css'
 import './filters.css'
 import './icons.css'
-import type { Filter } from '../core/files/file_manager'
-import { addToController, notBuilt, register } from '../core/registry'
+import { controller, notBuilt, register } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { addUploads } from '../lifecycle/uploads'
 import { addEvents, tap } from '../navigation/events'
 import { addRoutes } from '../navigation/routes'
-import { addScreens } from '../navigation/screens'
+import { addScreens, type Opens } from '../navigation/screens'
 import { whenIdle } from '../platform/idle'
 import { addConditions, addHelpers } from '../ui/templates'
 import { getCurrencySymbolOrCode } from '../ui/values/amounts'
@@ -18,7 +17,6 @@ import { type ExpenseRepository, expenseRepository } from './expense_repository'
 import { filterEvents } from './filter_choices'
 import { fillFilterPanel } from './filter_panel'
 import { expenseConditions, expenseHelpers } from './helpers'
-import { afterHomeRender, home } from './home'
 import { type PaymentMethodController, paymentMethodController } from './payment_methods'
 import { uploadWaitingExpenses } from './upload'
 
@@ -30,7 +28,7 @@ declare module '../core/registry' {
     rates: Rates
   }
   interface Controller {
-    home: (animation?: string, filters?: Filter[], activeSlide?: number | string) => void
+    home: Opens<typeof import('./home_screen')>
   }
 }
 
@@ -38,7 +36,6 @@ register('expenseController', expenseController)
 register('expenseRepository', expenseRepository)
 register('paymentMethodController', paymentMethodController)
 register('rates', rates)
-addToController({ home })
 getCurrencySymbolOrCode.plug(rates.getCurrencySymbolOrCode)
 
 addHelpers(expenseHelpers)
@@ -46,20 +43,20 @@ addConditions(expenseConditions)
 
 addScreens({
   home: {
+    code: () => import('./home_screen'),
+    first: true,
+    root: true,
     header: 'menu:slide:search',
-    footer: 'add:none',
-    ground: 'white',
-    hides: 'action bar',
+    footer: 'add',
     asksBeforeExit: true,
     fillPanel: fillFilterPanel,
-    afterRender: afterHomeRender,
   },
 })
 
 addRoutes({
   home({ event, animation, filters, activeSlide }) {
     event.stopPropagation()
-    home(animation, filters, activeSlide)
+    controller.home(animation, filters, activeSlide)
   },
   search: () => notBuilt('controller.search', undefined),
   detail: () => notBuilt('controller.detail', undefined),

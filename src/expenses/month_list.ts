@@ -4,10 +4,10 @@ import { features } from '../core/features'
 import { logError } from '../core/logging'
 import { modules, notBuilt } from '../core/registry'
 import { expenseListModel } from '../core/state_models'
+import { afterPaint } from '../ui/after_paint'
 import { list_items } from '../ui/list_items'
 import { currentPage } from '../ui/page'
 import { loadPartialTemplate, renderTemplate } from '../ui/templates'
-import { afterPaint } from './after_paint'
 import { daysOfMonth } from './months'
 import type { ExpenseList } from './rows'
 
@@ -78,6 +78,8 @@ export function showMonth(slide: HTMLElement, index: number, context: Context): 
     page.scrollTop = 0
     loadPartialTemplate('list_of_tickets', container, first)
     container.dataset.month = month
+    // A reload opens the same month.
+    page.querySelector<HTMLElement>('[data-additional-params]')!.dataset.additionalParams = String(index)
     completeMonth(container, rest)
   } catch (error) {
     logError(error, FAILED)

@@ -4,8 +4,8 @@ import { type Modules, register } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
 import '../masterdata'
 import { registerHelpers } from '../ui/helpers'
-import { addHelpers, addTemplates, renderTemplate } from '../ui/templates'
-import template from '../vistas/partials/list_of_tickets.hbs'
+import { addHelpers, renderTemplate } from '../ui/templates'
+import '../vistas/partials/list_of_tickets.hbs'
 import { rates } from './currencies'
 import { expenseHelpers } from './helpers'
 import type { ExpenseList } from './rows'
@@ -15,7 +15,6 @@ const texts = { 'lang-new-ticket': 'New receipt', 'lang-new-km': 'New kilometrag
 beforeAll(() => {
   registerHelpers()
   addHelpers(expenseHelpers)
-  addTemplates({ list_of_tickets: template })
   register('companyRepository', {
     getCompanyDistanceUnit: () => 'KM',
     getCompanyCurrencyCode: () => 'EUR',

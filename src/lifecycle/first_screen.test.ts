@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { keyValues } from '../core/storage'
 import { app_history } from '../navigation/history'
-import { addReplayableActions } from '../navigation/screens'
+import { addReplayableActions } from '../navigation/replayable_actions'
 import { openPushMessage } from './first_screen'
 
 const openExpense = async () => app_history.resetHistory('camera', [])

@@ -3,7 +3,8 @@ import { getLocalizedString } from '../ui/localization'
 import { app_history } from './history'
 import { closeTopmostLayer } from './layers'
 import { feedbackModal } from './modals'
-import { screenNamed } from './screens'
+import { giveUpVisit } from './screen_loader'
+import { screenNamed } from './screen_table'
 
 /** What the hardware back button of Android does. */
 export class AndroidBackButtonController {
@@ -21,8 +22,8 @@ export class AndroidBackButtonController {
 
   backButtonTapped(): void {
     const { templates, ux } = globalConfig
-    const screen = screenNamed(templates.current ?? '')
-    if (closeTopmostLayer() || screen.onHardwareBack?.()) return
+    const screen = screenNamed(templates.current)
+    if (giveUpVisit() || closeTopmostLayer() || screen.onHardwareBack?.()) return
     if (screen.asksBeforeExit) askBeforeExit()
     else if (!ux.animating) app_history.goBack()
   }

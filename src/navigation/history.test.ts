@@ -2,13 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { settingsRepository } from '../core/settings'
 import { AppHistory } from './history'
 import { feedbackModal } from './modals'
-import { addReplayableActions, addScreens } from './screens'
+import { addReplayableActions } from './replayable_actions'
 
 vi.mock('./modals')
 const form = { activeSlide: undefined as string | undefined }
 vi.mock('../ui/page', () => ({
   currentPage: () => ({
-    querySelector: () => (form.activeSlide === undefined ? null : { getAttribute: () => form.activeSlide }),
+    querySelector: () => (form.activeSlide === undefined ? null : { dataset: { additionalParams: form.activeSlide } }),
   }),
 }))
 
@@ -17,14 +17,8 @@ const open =
   (name: string) =>
   (...args: unknown[]) =>
     opened(name, ...args)
-addScreens({
-  home: { open: open('home') },
-  reports: { open: open('reports') },
-  detail: { open: open('detail'), showsOneRecord: true },
-  camera: { open: open('camera') },
-  card: { open: open('card') },
-})
-addReplayableActions({ deleteTicket: open('deleteTicket'), handleNewNotification: open('notification') })
+const names = ['home', 'reports', 'detail', 'camera', 'card', 'deleteTicket', 'handleNewNotification']
+addReplayableActions(Object.fromEntries(names.map((name) => [name, open(name)])))
 
 let history: AppHistory
 
@@ -36,7 +30,7 @@ beforeEach(() => {
   history.resetHistory('home', ['slideV:up', ['filter']], true)
 })
 
-const names = () => history.history.map(({ name }) => name)
+const visited = () => history.history.map(({ name }) => name)
 
 test('going back turns the animation round and brings the first arguments back', () => {
   history.addTemplateToHistory('detail', ['slide:left', 'id', 3], true)
@@ -58,27 +52,29 @@ test('a screen left without an animation opens the one below without one, its ar
   expect(opened).toHaveBeenCalledWith('card', undefined, 'card id')
 })
 
-test('a screen reached again ends the history there; a single record is then the new one, a list the old', () => {
+test('a screen reached again ends the history there, and is opened again as it was shown last', () => {
   history.addTemplateToHistory('reports', ['slide:right', 'first'], true)
   history.addTemplateToHistory('detail', ['slide:right', 'A', 1], true)
   history.addTemplateToHistory('camera', ['slide:up'], true)
 
   history.addTemplateToHistory('detail', ['slide:up', 'B'], true)
-  expect(names()).toEqual(['home', 'reports', 'detail'])
+  expect(visited()).toEqual(['home', 'reports', 'detail'])
   history.reloadCurrentTemplate()
   expect(opened).toHaveBeenLastCalledWith('detail', undefined, 'B')
 
-  history.addTemplateToHistory('reports', ['slide:up', 'second'], true)
+  // Back from a form, which adds the month that it was opened from.
+  history.addTemplateToHistory('reports', ['slide:left', 'first', '3'], true)
   history.reloadCurrentTemplate('slide:up')
   expect(opened).toHaveBeenLastCalledWith('reports', 'slide:up', 'first')
 })
 
-test('a screen opened on the way back ends the history when it records itself', () => {
+test('who goes back stays where they are until the screen below stands', () => {
   history.addTemplateToHistory('detail', ['slide:right', 'A'], true)
   history.addTemplateToHistory('camera', ['slide:up'], true)
   history.goBack()
+  expect(history.findCurrentTemplateName()).toBe('camera')
   history.addTemplateToHistory('detail', ['slide:down', 'A'], true)
-  expect(names()).toEqual(['home', 'detail'])
+  expect(visited()).toEqual(['home', 'detail'])
   expect(history.current_position).toBe(1)
 })
 
@@ -114,6 +110,6 @@ test('a parked push message runs once, when its type is asked for', () => {
   history.savePendingNotificationAction('handleNewNotification', ['message', 'background'], 1)
   expect(history.executePendingNotificationAction(6)).toBe(false)
   expect(history.executePendingNotificationAction([1, 6])).toBeTruthy()
-  expect(opened).toHaveBeenCalledExactlyOnceWith('notification', 'message', 'background')
+  expect(opened).toHaveBeenCalledExactlyOnceWith('handleNewNotification', 'message', 'background')
   expect(history.executePendingNotificationAction()).toBe(false)
 })

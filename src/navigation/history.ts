@@ -4,7 +4,7 @@ import { getOppositeAnimation } from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { feedbackModal } from './modals'
-import { screenNamed, targetNamed } from './screens'
+import { targetNamed } from './replayable_actions'
 
 export interface HistoryEntry {
   name: string
@@ -29,7 +29,7 @@ export class AppHistory {
 
   /** Oldest first; a name occurs once. */
   history: HistoryEntry[] = []
-  /** Below the last entry only from a `goBack` until the screen that it opens has recorded itself. */
+  /** The last entry, which is the screen on display. */
   current_position = -1
   pending_method: { name?: string; params?: unknown[] } = {}
   pending_notification_action: { name: string; params: unknown[]; type: number } | null = null
@@ -63,22 +63,20 @@ export class AppHistory {
   }
 
   /**
-   * Records a visit. A screen that is in the history already keeps its first arguments, and the history ends
-   * there again; one that shows a single record takes the new ones, or a reload would show the old record.
+   * Records a visit when the screen stands. One that is in the history already ends it there again; it keeps the
+   * animation that opened it first, and its arguments unless it shows something else now.
    */
   addTemplateToHistory(name: string, params: unknown[], hasAnimation?: boolean): void {
-    const reopened = this.current_position > -1 && this.current_position < this.history.length - 1
-    if (reopened) {
-      this.cutTo(this.history.slice(0, this.current_position + 1))
-      return
-    }
     const index = this.findTemplateIndex(name)
     const visited = this.history[index]
     if (!visited) {
       this.cutTo([...this.history, { name, params, has_animation: hasAnimation }])
       return
     }
-    if (screenNamed(name).showsOneRecord) visited.params = [visited.params[0], ...params.slice(1)]
+    const [animation, ...known] = visited.params
+    // Who comes back may bring more than the screen was opened with.
+    const isSame = known.length > 0 && known.every((value, place) => value === params[place + 1])
+    if (!isSame) visited.params = [animation, ...params.slice(1)]
     this.cutTo(this.history.slice(0, index + 1))
   }
 
@@ -103,19 +101,21 @@ export class AppHistory {
     }
     const [entrance] = leaving.params
     const animation = leaving.has_animation && entrance ? getOppositeAnimation(String(entrance)) : undefined
-    const additional = currentPage()
-      .querySelector('input[data-additional-params]')
-      ?.getAttribute('data-additional-params')
-    this.current_position -= 1
-    this.callControllerMethod(target.name, [animation, ...target.params.slice(1), ...(additional?.split(',') ?? [])])
+    this.open(target, animation)
   }
 
   /** Opens the current screen again; false when there is none. */
   reloadCurrentTemplate(animation?: string): boolean {
     const current = this.history[this.current_position]
-    if (!current) return false
-    this.callControllerMethod(current.name, [animation, ...current.params.slice(1)])
-    return true
+    if (current) this.open(current, animation)
+    return current !== undefined
+  }
+
+  /** The page on display can add to the arguments, such as the month that a form was opened from. */
+  private open({ name, params }: HistoryEntry, animation: string | undefined): void {
+    const additional = currentPage().querySelector<HTMLElement>('input[data-additional-params]')?.dataset
+      .additionalParams
+    this.callControllerMethod(name, [animation, ...params.slice(1), ...(additional?.split(',') ?? [])])
   }
 
   /** Parks an action before its request: when the token has expired, it runs again after the refresh. */

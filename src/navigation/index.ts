@@ -1,9 +1,11 @@
 import { globalConfig } from '../core/config/global'
+import { coverWhile as coverWhileSocket } from '../core/late'
 import { addToController } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { addConditions, addHelpers } from '../ui/templates'
 import { controlEvents } from './control_handlers'
 import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
+import { coverWhile } from './cover'
 import { addEvents, uncancelledTap } from './events'
 import { app_history } from './history'
 import { layerEvents } from './layer_handlers'
@@ -13,6 +15,12 @@ import { selectorEvents } from './selector_events'
 import { sideMenuEvents } from './side_menu'
 import { getExpenseFilters } from './side_menu_entries'
 import { sideMenuRules } from './side_menu_rules'
+import '../vistas/partials/context_menu.hbs'
+import '../vistas/partials/navigable_page_in_page.hbs'
+import '../vistas/partials/no_button_feedback.hbs'
+import '../vistas/partials/one_button_feedback.hbs'
+import '../vistas/partials/side_menu.hbs'
+import '../vistas/partials/two_buttons_feedback.hbs'
 
 addEvents([
   ['[data-ruta]', uncancelledTap, routedElementEventHandler],
@@ -37,6 +45,7 @@ addConditions({
   canShowZelCard: sideMenuRules.canShowZelCard,
   comesFromAnRobotExpense: () => app_history.comesFromAnRobotExpense(),
 })
+coverWhileSocket.plug(coverWhile)
 
 /** The company's own terms, else those of the service in use. */
 function termsOfUse(): string {

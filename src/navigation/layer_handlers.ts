@@ -17,7 +17,7 @@ import {
   isPageInPageShowing,
   pageInPage,
 } from './panels'
-import { screenNamed } from './screens'
+import { screenNamed } from './screen_table'
 
 /** Taps and keys that leave a screen, or open and close what lies over it. */
 export const layerEvents: EventRow[] = [
@@ -62,7 +62,7 @@ function searchFiltersEventHandler(): void {
     closeTopmostContainer()
     return
   }
-  screenNamed(globalConfig.templates.current ?? '').fillPanel?.()
+  screenNamed(globalConfig.templates.current).fillPanel?.()
   pageInPage('show')
 }
 

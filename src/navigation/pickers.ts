@@ -1,4 +1,5 @@
 import { set } from 'lodash-es'
+import { lateFile } from '../core/late'
 import { settingsRepository } from '../core/settings'
 import { socket } from '../core/socket'
 import { keepInState } from '../core/state_models'
@@ -79,6 +80,7 @@ export function initTimePicker(
   }))
 }
 
+const loadWidget = lateFile(() => import('./picker_widget'))
 /** Loaded with the first picker. */
 let widget: typeof import('./picker_widget') | undefined
 
@@ -124,7 +126,7 @@ async function createPickers(
   const inputs = inputsOf(selector).map((input) => ({ input, picker: pickerOf(input) }))
   for (const { input, picker } of inputs)
     if (!picker.start && emptyOnLoad && shouldBeMandatoryIfEmpty) input.classList.add('mandatory')
-  widget = await import('./picker_widget')
+  widget = await loadWidget()
   for (const { input, picker } of inputs) if (input.isConnected) widget.createPicker(input, picker)
 }
 

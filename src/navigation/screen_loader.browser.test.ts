@@ -1,9 +1,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { drawPage } from '../../test/page'
+import { addTemplates, drawPage } from '../../test/page'
 import { globalConfig } from '../core/config/global'
 import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
-import { currentPage, showActionBar, showHeader } from '../ui/page'
-import { addTemplates } from '../ui/templates'
+import { currentPage, showHeader } from '../ui/page'
 import { app_history } from './history'
 import { beforeLoadTemplate } from './screen_loader'
 import { addScreens } from './screens'
@@ -15,10 +14,9 @@ const screen = (title: string) => (data: { text?: string }) =>
 beforeAll(async () => {
   await loadKeyValues()
   addTemplates({ list: screen('<b>List</b>'), form: screen('<b>Form</b>'), broken: screen('<b>Broken</b>') })
-  const bars = (name: string) => () => Promise.all([showHeader(), showActionBar(name)])
   addScreens({
-    list: { header: 'menu:slide:search', footer: 'add', hides: 'action bar', afterRender: bars('list') },
-    form: { header: 'default:slide:save', hides: 'action bar' },
+    list: { header: 'menu:slide:search', footer: 'add' },
+    form: { header: 'default:slide:save' },
     broken: {
       afterRender: () => {
         throw new Error('broken')

@@ -1,12 +1,16 @@
 import { globalConfig } from '../core/config/global'
 import { isDelegatedSession } from '../core/current_user'
+import { fetchLateFiles } from '../core/late'
 import { log, logError, logEvent } from '../core/logging'
+import { sessionAtWork } from '../core/session_at_work'
 import { animate, header, miga, showHeaderTool } from '../ui/animations'
-import { currentPage, hideActionBar, hideHeader, nextPage, part, resetPage } from '../ui/page'
+import { currentPage, hideActionBar, hideHeader, nextPage, resetPage, showActionBar, showHeader } from '../ui/page'
+import { setStatusBar, statusBar } from '../ui/phone_bars'
 import { renderTemplate } from '../ui/templates'
+import { cover, endWait, isWaiting, uncover } from './cover'
 import { app_history } from './history'
 import { closeMenus } from './layers'
-import { type Screen, screenNamed } from './screens'
+import { screenNamed } from './screen_table'
 import { titleOf } from './title'
 
 interface Change {
@@ -16,70 +20,102 @@ interface Change {
   back: boolean
 }
 
-/** How long a change of screen waits for the hook of the screen before it. */
-const patience = 300
-
 let lastChange: Promise<unknown> = Promise.resolve()
-/** Changes asked for that have not begun. */
-let waiting = 0
-let onAsked: () => void = () => undefined
+let visits = 0
 
 /**
- * Shows a screen: renders its template and moves page, header and title together. Resolves true when it is in
- * place. A change asked for during another one waits until the other screen stands.
+ * Begins the way to a screen. The result tells whether the user still wants to get there: not when another screen was
+ * asked for meanwhile, or the session has ended.
  */
-export function beforeLoadTemplate(
+export function beginVisit(): () => boolean {
+  visits += 1
+  const [visit, session] = [visits, sessionAtWork()]
+  return () => visit === visits && session === sessionAtWork()
+}
+
+/** For who goes back while a screen is on its way: the one on display stays. False when none is. */
+export function giveUpVisit(): boolean {
+  if (!isWaiting()) return false
+  if (globalConfig.templates.current === null) return true
+  visits += 1
+  endWait()
+  uncover()
+  return true
+}
+
+/**
+ * Shows a screen: renders its template and moves page, header and title together. Resolves true when it stands and
+ * its last step has ended. A change asked for during another one waits until the other screen stands.
+ */
+export async function beforeLoadTemplate(
   template: string,
   animation: string | undefined,
   data: unknown,
   back = false,
+  afterRender = screenNamed(template).afterRender,
 ): Promise<boolean> {
-  waiting += 1
-  onAsked()
-  const shield = coverPages()
-  const change = lastChange
-    .then(() => {
-      waiting -= 1
-      return changeScreen({ template, animation, data, back }, shield)
-    })
-    .finally(() => shield.remove())
-  lastChange = change.catch(() => undefined)
-  return change
+  visits += 1
+  cover()
+  const change = lastChange.then(() => changeScreen({ template, animation, data, back })).finally(uncover)
+  const session = sessionAtWork()
+  const barsIn = change.then(() => showBars(template))
+  lastChange = barsIn.catch(() => undefined)
+  await change
+  try {
+    if (session === sessionAtWork()) await afterRender?.(data)
+  } catch (error) {
+    logError(error, 'main.loadTemplate')
+  }
+  await barsIn
+  void fetchLateFiles()
+  return true
 }
 
-async function changeScreen(change: Change, shield: HTMLElement): Promise<boolean> {
-  const { template, animation, data } = change
-  const screen = screenNamed(template)
+async function changeScreen({ template, animation, data, back }: Change): Promise<void> {
+  const { templates, ux, web } = globalConfig
+  const { fullScreen, ground } = screenNamed(template)
   log(template, 'main.beforeLoadTemplate', 'debug')
-  logEvent('vistas', template, { vista: template, vista_anterior: globalConfig.templates.current })
+  logEvent('vistas', template, { vista: template, vista_anterior: templates.current })
   const markup = renderTemplate(template, data)
   const moves = Boolean(animation) && currentPage().childElementCount > 0
-  if (screen.hides === 'bars') await Promise.all([hideHeader(), hideActionBar(template)])
-  giveGround(moves ? nextPage() : currentPage(), screen.ground)
-  const barGone = screen.hides === 'action bar' ? hideActionBar(template) : undefined
+  const isAnother = template !== templates.current
+  // From here on the hardware back button belongs to the new screen.
+  templates.current = template
+  ux.animating = moves
+  endWait()
+  cover()
+  setStatusBar(template)
+  if (fullScreen) await Promise.all([hideHeader(), hideActionBar(template)])
+  else statusBar('show')
+  giveGround(moves ? nextPage() : currentPage(), ground)
+  const barGone = hideActionBar(template)
   closeMenus()
   markDelegatedHeader()
 
   if (animation && moves) await moveIn(markup, template, animation)
-  else putInPlace(markup, template)
-  shield.remove()
+  else putInPlace(markup, template, isAnother)
   await barGone
-  await finishChange(change, screen)
-  return true
+  resetActionButton()
+  app_history.backButton(back ? 'show' : 'hide')
+  if (web) location.hash = template
+  ux.animating = false
+  goOnReading()
+}
+
+async function showBars(template: string): Promise<void> {
+  if (!screenNamed(template).fullScreen) await Promise.all([showHeader(), showActionBar(template)])
 }
 
 /** A page was perhaps the camera's before. */
-function giveGround(page: HTMLElement, ground: 'white' | 'black' = 'white'): void {
-  page.classList.toggle('bg-color-w-0100', ground === 'white')
+function giveGround(page: HTMLElement, ground?: 'black'): void {
+  page.classList.toggle('bg-color-w-0100', ground !== 'black')
   page.classList.toggle('bg-color-b-0100', ground === 'black')
   page.classList.remove('bg-transparent')
 }
 
 /** Draws the screen beside the one on display and lets them change places. */
 async function moveIn(markup: string, template: string, animation: string): Promise<void> {
-  const { ux } = globalConfig
   const [current, next] = [currentPage(), nextPage()]
-  ux.animating = true
   next.innerHTML = markup
   try {
     await Promise.all([
@@ -95,24 +131,15 @@ async function moveIn(markup: string, template: string, animation: string): Prom
   }
 }
 
-/** The second tap of a hasty finger must neither ask for the screen again nor hit what slides in beneath it. */
-function coverPages(): HTMLElement {
-  const shield = document.createElement('div')
-  shield.className = 'overlay'
-  shield.style.background = 'none'
-  part('.global-content').append(shield)
-  return shield
-}
-
 const headerOf = (template: string): string => {
   const { header } = globalConfig.ux
   return header[template] ?? header.default ?? 'default:slide'
 }
 
 /** Replaces the screen on display; nothing moves. */
-function putInPlace(markup: string, template: string): void {
+function putInPlace(markup: string, template: string, isAnother: boolean): void {
   const page = currentPage()
-  const mayHaveScrolled = template !== globalConfig.templates.current && page.childElementCount > 0
+  const mayHaveScrolled = isAnother && page.childElementCount > 0
   page.innerHTML = markup
   if (mayHaveScrolled) page.scrollTop = 0
   computeHeaders(template)
@@ -136,20 +163,6 @@ function markDelegatedHeader(): void {
   for (const variant of document.querySelectorAll('.ui-header')) variant.classList.toggle('delegate-header', delegated)
 }
 
-async function finishChange({ template, data, back }: Change, screen: Screen): Promise<void> {
-  resetActionButton()
-  try {
-    await Promise.race([screen.afterRender?.(data), overdue()])
-  } catch (error) {
-    logError(error, 'main.loadTemplate')
-  }
-  app_history.backButton(back ? 'show' : 'hide')
-  globalConfig.templates.current = template
-  if (globalConfig.web) location.hash = template
-  globalConfig.ux.animating = false
-  goOnReading()
-}
-
 /**
  * The new screen takes the focus unless it has placed it itself; beneath a dialog or the menu it can't. Its title,
  * which stands in the header, is read aloud with it.
@@ -159,16 +172,6 @@ function goOnReading(): void {
   const title = document.querySelector('.ui-header.active .miga-current')?.textContent
   page.ariaLabel = (titleOf(page) && title) || null
   if (!page.contains(document.activeElement)) page.focus({ preventScroll: true })
-}
-
-/** Resolves when another change has waited long enough: a hook may itself open the next screen and wait for it. */
-async function overdue(): Promise<void> {
-  if (waiting === 0) {
-    await new Promise<void>((resolve) => {
-      onAsked = resolve
-    })
-  }
-  await new Promise((resolve) => setTimeout(resolve, patience))
 }
 
 /** The header's free button belongs to one screen at a time. */

@@ -7,7 +7,7 @@ import { renderTemplate } from '../ui/templates'
 import { fillCompanyByCif, readCompanyForm } from './company_form'
 import './index'
 
-loadTemplates()
+await loadTemplates()
 
 const input = (name: string) => currentPage().querySelector<HTMLInputElement>(`[name="${name}"]`)!
 

@@ -3,11 +3,11 @@ import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
 import { notBuilt } from '../core/registry'
 import { keyValues } from '../core/storage'
-import { setStatusBar } from '../lifecycle/phone_bars'
 import { app_history } from '../navigation/history'
 import { beforeLoadTemplate } from '../navigation/screen_loader'
 import { changeCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
 import { loader } from '../ui/page'
+import { setStatusBar } from '../ui/phone_bars'
 
 /** Where companies can be registered. */
 const countriesOffered = ['PT', 'GB', 'ES', 'FR', 'IT', 'MX']

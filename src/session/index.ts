@@ -57,6 +57,16 @@ import {
 import { userController } from './user_controller'
 import { userRepository } from './user_repository'
 import './session.css'
+import '../vistas/auth2faLogin.hbs'
+import '../vistas/first_login.hbs'
+import '../vistas/login.hbs'
+import '../vistas/partials/deactivate_user_modal.hbs'
+import '../vistas/partials/pop_modal.hbs'
+import '../vistas/partials/pop_modal_fr.hbs'
+import '../vistas/partials/tyc_modal.hbs'
+import '../vistas/partials/tyc_modal_fr.hbs'
+import '../vistas/pop.hbs'
+import '../vistas/signup.hbs'
 
 const companyController = { createNewCompany, customizeStyles, getCompanyCustomConfig }
 const localization = { getCifTranslationsLabelByCompanyCountryOrEnvironment, getMqtWidgetLocale }
@@ -99,10 +109,11 @@ addHelpers({ ...sessionHelpers, ...legalHelpers })
 addConditions(sessionConditions)
 
 addScreens({
-  login: { hides: 'bars', asksBeforeExit: true, afterRender: finishSignOn },
-  auth2faLogin: { afterRender: handleResendCodeLogic },
-  signup: { hides: 'bars', onHardwareBack: unlessLoading(() => login('slide:left')) },
-  pop: { onHardwareBack: unlessLoading(leaveTerms) },
+  login: { fullScreen: true, asksBeforeExit: true, afterRender: finishSignOn },
+  first_login: { fullScreen: true },
+  auth2faLogin: { fullScreen: true, afterRender: handleResendCodeLogic },
+  signup: { fullScreen: true, onHardwareBack: unlessLoading(() => login('slide:left')) },
+  pop: { fullScreen: true, onHardwareBack: unlessLoading(leaveTerms) },
 })
 
 /** What the user waits for would open over the screen that they have gone back to. */

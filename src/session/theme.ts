@@ -1,5 +1,5 @@
 import { settingsRepository } from '../core/settings'
-import { changeStatusBarColor } from '../lifecycle/phone_bars'
+import { changeStatusBarColor } from '../ui/phone_bars'
 
 /** The colours of a company by the names of the style's variables, and some settings of its look. */
 export interface CompanyTheme {

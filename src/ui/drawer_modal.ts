@@ -1,3 +1,4 @@
+import { loadGestures } from './gestures'
 import './drawer.css'
 import { logError } from '../core/logging'
 import { animateDrawer } from './animations'
@@ -74,7 +75,7 @@ class Drawer {
 }
 
 async function makeDraggable(drawer: Drawer, handle: HTMLElement, bound: AbortSignal): Promise<void> {
-  const { DragGesture } = await import('@use-gesture/vanilla')
+  const { DragGesture } = await loadGestures()
   if (bound.aborted) return
   const gesture = new DragGesture(
     handle,

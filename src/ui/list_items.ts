@@ -1,3 +1,4 @@
+import { loadGestures } from './gestures'
 import './list_items.css'
 import { logError } from '../core/logging'
 import { slide } from './animations'
@@ -36,7 +37,7 @@ async function setOpen(row: HTMLElement, open: boolean): Promise<void> {
 /** Rows of a list that a swipe moves aside, so that the button behind them shows. */
 export const list_items = {
   async initSwipe(rows: Iterable<HTMLElement>): Promise<void> {
-    const { DragGesture } = await import('@use-gesture/vanilla')
+    const { DragGesture } = await loadGestures()
     const recognize = (element: HTMLElement) =>
       new DragGesture(
         element,

@@ -1,8 +1,11 @@
 import type Swiper from 'swiper'
 import './my_swiper.css'
 import { globalConfig } from '../core/config/global'
+import { lateFile } from '../core/late'
 import { logEvent } from '../core/logging'
 import { isMotionReduced } from './movement/tween'
+
+const loadSwiper = lateFile(() => import('swiper'))
 
 export interface CarouselOptions {
   /** Pixels between two slides. */
@@ -53,7 +56,7 @@ export const my_swiper = {
   /** Makes the container a carousel, in place of one that it was. Nothing when it has left the page meanwhile. */
   async initialize(container: string | HTMLElement, options: CarouselOptions): Promise<Swiper | undefined> {
     const element = elementOf(container)
-    const { default: Swiper } = await import('swiper')
+    const { default: Swiper } = await loadSwiper()
     if (!element?.isConnected) return undefined
     endCarousels(element)
     const { showContent, passiveListeners = false, ...rest } = options

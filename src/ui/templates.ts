@@ -1,16 +1,5 @@
 import Handlebars, { type HelperDelegate, type HelperOptions, type TemplateDelegate } from 'handlebars/runtime'
 
-const templates: Record<string, TemplateDelegate | undefined> = {}
-
-/** Registers compiled templates under their names; each can be included by its name too. */
-export function addTemplates(compiled: Record<string, TemplateDelegate>): void {
-  for (const [name, template] of Object.entries(compiled)) {
-    if (templates[name]) throw new Error(`Two templates are named "${name}"`)
-    templates[name] = template
-    Handlebars.registerPartial(name, template)
-  }
-}
-
 /** The templates' compiler finds the names of all helpers by these two types. */
 // biome-ignore lint/suspicious/noExplicitAny: templates pass whatever their data holds
 export type Helpers = Record<string, (...args: any[]) => unknown>
@@ -47,8 +36,9 @@ export const safeMarkup = (markup: string) => new Handlebars.SafeString(markup)
 
 export const escapeMarkup = (text: unknown): string => Handlebars.escapeExpression(text as string)
 
+/** A template is known by its file's name once it has been loaded. */
 export function renderTemplate(name: string, data: unknown): string {
-  const template = templates[name]
+  const template: TemplateDelegate | undefined = Handlebars.partials[name]
   if (!template) throw new Error(`There is no template "${name}"`)
   return template(data)
 }

@@ -1,8 +1,9 @@
 import type { AnimationItem } from 'lottie-web'
+import { lateFile } from '../core/late'
 import { isMotionReduced } from './movement/tween'
 
 /** The player without scripts: it draws the same, and files can't run code. */
-const loadPlayer = async () => (await import('lottie-web/build/player/lottie_light')).default
+const loadPlayer = lateFile(async () => (await import('lottie-web/build/player/lottie_light')).default)
 
 /** Counts the times everything was stopped: an animation whose player arrives later than that isn't wanted any more. */
 let stops = 0

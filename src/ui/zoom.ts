@@ -1,3 +1,5 @@
+import { loadGestures } from './gestures'
+
 /** Pinched together, a picture gives way by a trace. */
 const smallest = 0.999
 const largest = 4
@@ -10,7 +12,7 @@ const clamp = (value: number, least: number, most: number) => Math.min(Math.max(
 
 /** Makes a picture zoomable by pinch, pan and double tap. */
 export async function hammerIt(element: HTMLElement): Promise<void> {
-  const { Gesture } = await import('@use-gesture/vanilla')
+  const { Gesture } = await loadGestures()
   const atRest = { x: 0, y: 0, scale: 1 }
   let now = atRest
   let panned = atRest

@@ -4,10 +4,8 @@ import '../styles/index.css'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import '../../navigation'
 import { initialize } from '../../navigation/events'
-import selectOption from '../../vistas/partials/selectOption.hbs'
-import selectWithSearch from '../../vistas/partials/selectWithSearch.hbs'
+import '../../vistas/partials/selectWithSearch.hbs'
 import { registerHelpers } from '../helpers'
-import { addTemplates } from '../templates'
 import type { Page } from './option_pages'
 import { addSelectionActions } from './selection_actions'
 import { selectorWithSearch } from './selector_with_search'
@@ -18,7 +16,6 @@ let container: HTMLElement
 
 beforeAll(() => {
   registerHelpers()
-  addTemplates({ selectOption, selectWithSearch })
   addSelectionActions({ chosen: { one: chosen }, chosenSeveral: { several: chosenSeveral } })
   const texts = { 'lang-type-to-search': 'Type to search', 'lang-error-loading-data': 'Error loading data' }
   saveJSONInLocalStorage(

@@ -1,0 +1,80 @@
+import { whenIdle } from '../platform/idle'
+import { socket } from './socket'
+
+/**
+ * Before the first screen only the features' tables are loaded. Everything else arrives when it is needed, or as soon as
+ * the phone is idle, so that nothing is missing once the network is gone.
+ */
+type File<Code> = () => Promise<Code>
+
+const files = new Set<File<unknown>>()
+/** What code that arrives late finds in place. */
+const shared: File<unknown>[] = []
+
+/** Has a file fetched when the phone is idle; whoever needs it sooner calls the result. */
+export function lateFile<Code>(load: File<Code>): File<Code> {
+  files.add(load)
+  return load
+}
+
+/** A file that registers what other features use, modules and template helpers: it is there before any late code runs. */
+export function addShared(load: File<unknown>): void {
+  shared.push(lateFile(load))
+}
+
+/** A late file, with all that features share. */
+export async function withShared<Code>(load: File<Code>): Promise<Code> {
+  const [code] = await Promise.all([load(), ...shared.map((loadShared) => loadShared())])
+  return code
+}
+
+/** Keeps the page from further taps while the code behind one is on its way. */
+export const coverWhile = socket<(arrival: Promise<unknown>) => unknown>(() => undefined)
+
+/** The functions of a late file, each with the promise of its result. */
+export type Late<Code> = {
+  // biome-ignore lint/suspicious/noExplicitAny: any function can arrive late
+  [Name in keyof Code as Code[Name] extends (...args: any[]) => unknown ? Name : never]: Code[Name] extends (
+    ...args: infer Args
+  ) => infer Result
+    ? (...args: Args) => Promise<Awaited<Result>>
+    : never
+}
+
+/**
+ * The functions of a file that arrives late, for the tables of a feature: `const report = late(() => import('./report'))`
+ * and then `report.edit`. A call waits for the file.
+ */
+export function late<Code extends object>(load: File<Code>): Late<Code> {
+  let code: Code | undefined
+  lateFile(load)
+  const call =
+    (name: string) =>
+    async (...args: unknown[]) => {
+      if (!code) {
+        const arrival = withShared(load)
+        coverWhile(arrival)
+        code = await arrival
+      }
+      return (Reflect.get(code, name) as (...args: unknown[]) => unknown)(...args)
+    }
+  return new Proxy({} as Late<Code>, { get: (_, name) => call(String(name)) })
+}
+
+let isFetching = false
+
+/** One file at a time, so that nobody who uses the app waits for it. Without a network the next call goes on. */
+export async function fetchLateFiles(): Promise<void> {
+  if (isFetching) return
+  isFetching = true
+  try {
+    for (const load of files) {
+      await new Promise<void>((resolve) => whenIdle(resolve))
+      await load()
+      files.delete(load)
+    }
+  } catch {
+    // Whoever needs the file before the next try is told.
+  }
+  isFetching = false
+}

@@ -1,0 +1,42 @@
+import { isLoaderShowing, loader, part } from '../ui/page'
+
+/** Waits shorter than this show no loader: it would only flash. */
+const patience = 200
+
+let shield: HTMLElement | undefined
+let wait: ReturnType<typeof setTimeout> | undefined
+
+/** Keeps the second tap of a hasty finger from the page while what the first one asked for comes. */
+export function cover(): void {
+  if (shield?.isConnected) return
+  shield = document.createElement('div')
+  shield.className = 'overlay'
+  shield.style.background = 'none'
+  part('.global-content').append(shield)
+}
+
+export const uncover = (): void => shield?.remove()
+
+/** Covers the page until something is there that the user has asked for, with the loader when it takes long. */
+export function beginWait(): void {
+  cover()
+  clearTimeout(wait)
+  wait = setTimeout(() => isLoaderShowing() || loader('show'), patience)
+}
+
+export const isWaiting = (): boolean => wait !== undefined
+
+/** The loader leaves, whoever has shown it; the cover stays until what has come stands. */
+export function endWait(): void {
+  clearTimeout(wait)
+  wait = undefined
+  loader('hide')
+}
+
+/** For what is on its way without being a screen. */
+export async function coverWhile(arrival: Promise<unknown>): Promise<void> {
+  beginWait()
+  await arrival.catch(() => undefined)
+  endWait()
+  uncover()
+}

@@ -1,0 +1,42 @@
+/** What a feature says of one of its screens. The name is the template's, the history's and that in `controller`. */
+export interface Screen {
+  /** The file with what the screen shows and does. */
+  code?: () => Promise<ScreenCode>
+  /** The history begins anew here: there is a menu button in place of the way back. */
+  root?: boolean
+  /** "variant:animation" or "variant:animation:tool"; without it the header with the way back. */
+  header?: string
+  /** The block of the action bar; without it none. */
+  footer?: string
+  /** Without header and action bar. */
+  fullScreen?: boolean
+  /** The ground of a screen on which pictures are looked at. */
+  ground?: 'black'
+  /** A start can begin here: it doesn't wait for what features share, and imports the templates that it draws. */
+  first?: boolean
+  /** Fills the sheet from below before the header's search button opens it. */
+  fillPanel?: () => unknown
+  /** The hardware back button asks here whether to leave the app. */
+  asksBeforeExit?: boolean
+  /** The hardware back button on this screen, in place of going back; true: handled. */
+  onHardwareBack?: () => boolean
+  /** For a screen without `code`, which is drawn by `beforeLoadTemplate`. */
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
+  afterRender?: (data: any) => unknown
+}
+
+/** What the file of a screen exports. */
+export interface ScreenCode {
+  /** Gives the template's data; gets what the screen was opened with. */
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own arguments
+  load?: (...args: any[]) => unknown
+  /** The data to draw the screen with when its own can't be had and there is no other to stay on. */
+  failure?: () => unknown
+  /** Runs as soon as the screen can be seen. */
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
+  afterRender?: (data: any) => unknown
+}
+
+export const screens: Record<string, Screen | undefined> = {}
+
+export const screenNamed = (name: string | null): Partial<Screen> => screens[name ?? ''] ?? {}

@@ -1,0 +1,2 @@
+/** Makes every template known by its name. */
+import.meta.glob('./**/*.hbs', { eager: true })
