@@ -18,7 +18,7 @@ test('an expense and its pages arrive in one form, and the pages can be fetched'
     ...dinner,
     amount: '22.00',
     cost_center_id: '',
-    card_id: null,
+    card_id: '',
     local_path: '/pictures/z_0.jpg',
     taxes: '[{"p":10,"b":20}]',
     custom_fields: '{"billable":true}',

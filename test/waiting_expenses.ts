@@ -68,7 +68,9 @@ export function waitingExpenses(series: number, known: Expense[], closed: Expens
       ...known
         .filter((_, index) => index % 2 === series % 2)
         .map(changed)
-        .map((expense, index) => (index > 0 ? expense : { ...expense, local_path: stored(added), remote_path: null })),
+        .map((expense, index) =>
+          index > 0 ? expense : { ...expense, local_path: stored(added), images: null, remote_path: null },
+        ),
     ],
     heldBack: [made('too late', 15, { report_id: closed.report_id })],
     dropped: [changed(closed, known.length)],

@@ -1,15 +1,17 @@
+import { isMatch, pick } from 'lodash-es'
 import type { Company } from '../../src/core/records/company.ts'
 import { approves, caller, companyId } from '../access.ts'
-import { invalid, notFound, ok, Refusal } from '../answers.ts'
+import { invalid, need, notFound, ok, Refusal } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { newPerson } from '../sample/people.ts'
+import { isEmail } from '../shape.ts'
 import { personBy, type State } from '../state.ts'
 
 /** Signing up, the terms, the first company, and leaving. */
 export const accounts: Requests = {
   'POST /api/register': ({ state, fields }) => {
     const { email, password, country, company_type_id } = fields
-    if (!/^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(email)) throw invalid({ email: ['lang-register-invalid-email'] })
+    if (!isEmail(email)) throw invalid({ email: ['lang-register-invalid-email'] })
     if (personBy(state, email)) throw invalid({ email: ['lang-register-error'] })
     if (!/[A-Z]/.test(password) || !/\d/.test(password)) throw invalid({ password: ['lang-invalid-password'] })
     state.users.push(
@@ -73,9 +75,12 @@ export const accounts: Requests = {
     const link = user.companies.find((one) => one.id === Number(call.params.id))
     const company = call.state.companies.find((one) => one.id === link?.id)
     if (!company) throw notFound()
-    if (user.company_type_id === 1 && !approves(link?.id_role)) throw refused('Solo un responsable cambia la empresa.')
-    const { name, cif, fiscal_address, postal_code, city } = call.fields
-    Object.assign(company, { name, cif, fiscal_address, postal_code, city })
+    const given = pick(call.fields, ['name', 'cif', 'fiscal_address', 'postal_code', 'city'])
+    const mayChange = user.company_type_id === 0 || link?.id_role === 1 || link?.id_role === 2
+    // Others send it back as it is.
+    if (!mayChange && !isMatch(company, given)) throw refused('Solo un responsable cambia la empresa.')
+    need({ ...company, ...given }, ['name', 'cif'])
+    Object.assign(company, given)
     return ok({ ...company, pivot: link })
   },
 

@@ -1,9 +1,12 @@
+import { pick } from 'lodash-es'
 import type { AdvancePayment, AdvancePaymentLine } from '../../src/core/records/advance_payment.ts'
 import { caller, companyId, maySee } from '../access.ts'
-import { invalid, notFound, ok, unauthorized } from '../answers.ts'
+import { invalid, message, need, notFound, ok, unauthorized } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
+import { wanted } from '../filters.ts'
 import { historyEntry } from '../history.ts'
 import { listed } from '../lists.ts'
+import { checkReferences } from '../references.ts'
 import { related } from '../relations.ts'
 import { stamp } from '../sample/dates.ts'
 import { type Shape, shaped } from '../shape.ts'
@@ -14,7 +17,12 @@ import { asAction } from './reports.ts'
 const shape: Shape = {
   department_id: 'number',
   cost_center_id: 'number',
+  date_from: 'date',
+  date_to: 'date',
+  date: 'date',
   amount: 'number',
+  rate: 'decimal',
+  rate_amount: 'decimal',
   payment_method_id: 'number',
   custom_fields: 'json',
 }
@@ -27,11 +35,7 @@ const writableOfLine = [
 
 export const advancePayments: Requests = {
   'GET /api/advance-payments': (call) => {
-    const user = caller(call)
-    const owner = call.query.user
-    const found = call.state.advance_payments.filter(
-      (one) => maySee(user, one) && (owner === undefined || one.user_id === Number(owner)),
-    )
+    const found = wanted(call, caller(call), call.state.advance_payments, call.state.advance_payment_statuses)
     return listed(call, found, (advance) => shown(call, advance))
   },
   'GET /api/advance-payments/:id': (call) => ok(shown(call, visible(call, call.params.id))),
@@ -41,16 +45,20 @@ export const advancePayments: Requests = {
     const company_id = companyId(call, user)
     const fields = picked(call, writable)
     checkName(fields.name, mine(call, call.state.advance_payments))
+    checkPeriod(fields)
     const _id = nextId(call.state, 'a', call.state.advance_payments)
     const id = Number(_id.slice(1))
     const advance = { _id, id, user_id: user.id, company_id, status_id: 0, workflow_id: 2, history: [], ...fields }
     call.state.advance_payments.unshift({ ...advance, created_at: stamp(new Date()) } as unknown as AdvancePayment)
+    linkReports(call, call.state.advance_payments[0]!)
     return stored(call, call.state.advance_payments[0]!)
   },
   'PUT /api/advance-payments/:id': (call) => {
     const advance = open(call, call.params.id)
     const fields = picked(call, writable)
     checkName(fields.name, mine(call, call.state.advance_payments), advance)
+    checkPeriod({ ...advance, ...fields })
+    linkReports(call, advance)
     return stored(call, Object.assign(advance, fields))
   },
   'DELETE /api/advance-payments/:id': (call) => {
@@ -85,6 +93,7 @@ export const advancePayments: Requests = {
   'POST /api/advance-payment-lines': (call) => {
     const fields = picked(call, writableOfLine)
     const { user_id, company_id, _id: advance_payment_id } = open(call, fields.advance_payment_id)
+    need(fields, ['name', 'date', 'amount'])
     checkName(fields.name, linesOf(call, advance_payment_id))
     const _id = nextId(call.state, 'l', call.state.advance_payment_lines)
     const line = { _id, id: Number(_id.slice(1)), user_id, company_id, created_at: stamp(new Date()), ...fields }
@@ -95,6 +104,7 @@ export const advancePayments: Requests = {
     const line = lineNamed(call)
     open(call, line.advance_payment_id)
     const fields = picked(call, writableOfLine)
+    need({ ...line, ...fields }, ['name', 'date', 'amount'])
     checkName(fields.name, linesOf(call, line.advance_payment_id), line)
     return ok(Object.assign(line, fields))
   },
@@ -158,11 +168,29 @@ function stored(call: Call, advance: AdvancePayment) {
 }
 
 function picked(call: Call, keys: string[]) {
-  const sent = shaped(call.fields, shape)
-  return Object.fromEntries(keys.filter((key) => key in sent).map((key) => [key, sent[key]]))
+  const fields = pick(shaped(call.fields, shape), keys)
+  checkReferences(call.state, caller(call), fields)
+  return fields
 }
 
-function checkName(name: string | undefined, others: { name: string }[], before?: { name: string }): void {
+/** The form names all reports that belong to the advance; without the field they stay as they are. */
+function linkReports(call: Call, advance: AdvancePayment): void {
+  const ids: unknown[] | undefined = call.fields.report_ids
+  if (!ids) return
+  const own = mine(call, call.state.reports)
+  if (!ids.every((id) => own.some((report) => report.id === id))) throw invalid({ report_ids: [message.wrong] })
+  for (const report of own) {
+    if (ids.includes(report.id)) report.advance_payment_id = advance.id
+    else if (report.advance_payment_id === advance.id) report.advance_payment_id = null
+  }
+}
+
+function checkPeriod({ date_from, date_to }: Partial<AdvancePayment>): void {
+  if (date_from && date_to && date_from > date_to) throw invalid({ date_from: [message.wrong] })
+}
+
+function checkName(name: string | null | undefined, others: { name: string }[], before?: { name: string }): void {
+  if (name === null || (name === undefined && !before)) throw invalid({ name: [message.required] })
   if (others.some((one) => one !== before && one.name === name)) {
     throw invalid({ message: { name: 'duplicate_key' } as never })
   }

@@ -1,9 +1,11 @@
+import { pick } from 'lodash-es'
 import type { Alert } from '../../src/core/records/alert.ts'
 import type { Expense } from '../../src/core/records/expense.ts'
 import { caller, companyId, mayDo, maySee } from '../access.ts'
-import { invalid, notFound, ok, unauthorized } from '../answers.ts'
+import { invalid, need, notFound, ok, unauthorized } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { listed } from '../lists.ts'
+import { checkReferences } from '../references.ts'
 import { related } from '../relations.ts'
 import { stamp } from '../sample/dates.ts'
 import { asBefore, type Shape, shaped } from '../shape.ts'
@@ -23,13 +25,20 @@ const shape: Shape = {
   tax_model_id: 'number',
   vehicle_type_id: 'number',
   amount: 'number',
+  rate: 'decimal',
+  rate_amount: 'decimal',
+  date: 'date',
   distance: 'number',
+  unit_price: 'number',
   is_round_trip: 'flag',
   taxes: 'json',
   custom_fields: 'json',
   ocr: 'json',
   attachments: 'json',
 }
+
+/** No expense is without them. A company card's has no type until somebody adds its picture. */
+const required = ['type_id', 'amount', 'date']
 
 const alertShape: Shape = {
   id: 'number',
@@ -70,8 +79,6 @@ export const expenses: Requests = {
     const company_id = companyId(call, user)
     checkOwner(call, user, company_id)
     const fields = given(call)
-    const missing = ['type_id', 'amount', 'date'].filter((key) => fields[key] == null)
-    if (missing.length > 0) throw invalid(Object.fromEntries(missing.map((key) => [key, ['Campo obligatorio.']])))
     const _id = nextId(call.state, 'e', call.state.expenses)
     const expense = {
       _id,
@@ -103,7 +110,7 @@ export const expenses: Requests = {
     checkReport(call, user, expense.report_id)
     checkReport(call, user, fields.report_id)
     // A locked expense can still move to another report.
-    Object.assign(expense, expense.locked_for_edit ? { report_id: fields.report_id ?? null } : fields)
+    Object.assign(expense, expense.locked_for_edit ? pick(fields, 'report_id') : fields)
     return stored(call, expense)
   },
 
@@ -145,9 +152,15 @@ const shown = (call: Call, expense: Expense) => related('expense', expense, call
 function given(call: Call, before?: Expense) {
   const sent = Object.entries(shaped(call.fields, shape)).filter(([key]) => !kept.includes(key))
   const known = (before ?? {}) as unknown as Record<string, unknown>
-  return Object.fromEntries(
+  const fields = Object.fromEntries(
     sent.map(([key, value]) => [key, shape[key] === 'json' ? asBefore(value, known[key]) : value]),
   )
+  need(
+    fields,
+    required.filter((key) => !before || (key in fields && known[key] != null)),
+  )
+  checkReferences(call.state, caller(call), fields, known)
+  return fields
 }
 
 /** Nobody stores an expense in another person's name, nor in a company that the request doesn't name. */

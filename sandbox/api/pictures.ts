@@ -15,9 +15,10 @@ export const pictures: Requests = {
 
 /** The sample's receipts are drawn when somebody looks at them. */
 function printed({ state }: Call, name = '') {
-  const expense = state.expenses.find((one) => one.remote_uri?.endsWith(`/${name}`))
+  const pagesOf = ({ remote_uri, images }: Expense) => [remote_uri, ...(images ?? []).map((page) => page.remote_uri)]
+  const expense = state.expenses.find((one) => pagesOf(one).includes(`/api/pictures/${name}`))
   if (!expense) throw notFound()
-  return { type: 'image/png', bytes: receipt(expense) }
+  return { type: 'image/png', bytes: receipt(expense, name.endsWith('-0.jpg') ? 0 : 1) }
 }
 
 /** One picture comes as "ticket", the pages of several as "ticket_0", "ticket_1" ... They replace all that were there. */

@@ -1,10 +1,12 @@
 import type { Report } from '../../src/core/records/report.ts'
 import { caller, companyId, maySee } from '../access.ts'
-import { invalid, notFound, ok, Refusal, unauthorized } from '../answers.ts'
+import { invalid, message, need, notFound, ok, Refusal, unauthorized } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
+import { wanted } from '../filters.ts'
 import { historyEntry } from '../history.ts'
 import { listed } from '../lists.ts'
 import { pdf } from '../pdf.ts'
+import { checkReferences } from '../references.ts'
 import { related } from '../relations.ts'
 import { stamp } from '../sample/dates.ts'
 import { type Shape, shaped } from '../shape.ts'
@@ -17,6 +19,9 @@ const shape: Shape = {
   report_type_id: 'number',
   travel_id: 'number',
   advance_payment_id: 'number',
+  date_from: 'date',
+  date_to: 'date',
+  limits: 'json',
   custom_fields: 'json',
 }
 
@@ -29,20 +34,7 @@ const writable = [
 
 export const reports: Requests = {
   'GET /api/reports': (call) => {
-    const user = caller(call)
-    const { user: owner, company, department, status_type, name } = call.query
-    const statuses = call.query.statuses?.map(Number)
-    const typeOf = (report: Report) => call.state.report_statuses.find((one) => one.id === report.status_id)?.type_id
-    const found = call.state.reports.filter(
-      (report) =>
-        maySee(user, report) &&
-        (owner === undefined || report.user_id === Number(owner)) &&
-        (company === undefined || report.company_id === Number(company)) &&
-        (department === undefined || report.department_id === Number(department)) &&
-        (status_type === undefined || typeOf(report) === Number(status_type)) &&
-        (statuses === undefined || statuses.includes(report.status_id)) &&
-        (name === undefined || report.name.toLowerCase().includes(name.toLowerCase())),
-    )
+    const found = wanted(call, caller(call), call.state.reports, call.state.report_statuses)
     return listed(call, found, (report) => shown(call, report))
   },
 
@@ -128,11 +120,12 @@ function changeable(call: Call): Report {
 function given(call: Call, before?: Report) {
   const sent = shaped(call.fields, shape)
   const fields = Object.fromEntries(writable.filter((key) => key in sent).map((key) => [key, sent[key]]))
-  const { name, date_from, date_to } = fields
+  checkReferences(call.state, caller(call), fields, { ...before })
+  const { name, date_from, date_to } = { ...before, ...fields }
   const others = call.state.reports.filter((one) => one !== before && one.user_id === caller(call).id)
-  if (!before && !name) throw invalid({ name: ['Campo obligatorio.'] })
-  if (others.some((one) => one.name === name)) throw invalid({ name: ['El valor ya está en uso.'] })
-  if (date_from && date_to && date_from > date_to) throw invalid({ date_from: ['La fecha no es válida.'] })
+  need({ name }, ['name'])
+  if (others.some((one) => one.name === name)) throw invalid({ name: [message.taken] })
+  if (date_from && date_to && date_from > date_to) throw invalid({ date_from: [message.wrong] })
   return fields
 }
 

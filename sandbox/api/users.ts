@@ -1,9 +1,11 @@
+import { pick } from 'lodash-es'
 import { approves, caller, companiesOf, companyId, roleIn } from '../access.ts'
-import { ok, unauthorized } from '../answers.ts'
+import { invalid, message, ok, unauthorized } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { listed } from '../lists.ts'
 import { related } from '../relations.ts'
-import { type Person, personBy } from '../state.ts'
+import { isEmail, shaped } from '../shape.ts'
+import { type Person, personBy, type State } from '../state.ts'
 
 /** The profile, the question whether the phone is up to date, and the search for colleagues. */
 export const users: Requests = {
@@ -11,10 +13,11 @@ export const users: Requests = {
 
   'PUT /api/me': (call) => {
     const user = caller(call)
-    const { name, email, distance_unit_price, language, ids_companies, id_role, status_id } = call.fields
-    if (email && personBy(call.state, email) !== user && personBy(call.state, email)) throw unauthorized()
-    const given = { name, email, distance_unit_price: distance_unit_price && Number(distance_unit_price), language }
-    Object.assign(user, Object.fromEntries(Object.entries(given).filter(([, value]) => value !== undefined)))
+    const { email, ids_companies, id_role, status_id } = call.fields
+    checkEmail(call.state, user, email)
+    const own = pick(call.fields, ['name', 'email', 'distance_unit_price', 'language'])
+    const { name = user.name, ...given } = shaped(own, { distance_unit_price: 'number' })
+    Object.assign(user, given, { name: name ?? '' })
     // The first login names the company; whoever has one can't move to another.
     if (user.status_id === 1 && ids_companies) {
       const role = Number(id_role)
@@ -44,6 +47,13 @@ export const users: Requests = {
     )
     return listed(call, found, ({ id, name, email }) => ({ id, name, email }))
   },
+}
+
+function checkEmail(state: State, user: Person, email: string | undefined): void {
+  if (email === undefined) return
+  if (!isEmail(email)) throw invalid({ email: [message.wrong] })
+  const owner = personBy(state, email)
+  if (owner && owner !== user) throw invalid({ email: [message.taken] })
 }
 
 function profile(call: Call) {

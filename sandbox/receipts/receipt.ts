@@ -6,9 +6,9 @@ const columns = 34
 const dot = 2
 const [letterWidth, lineHeight, margin] = [10 * dot, 22 * dot, 30]
 
-/** The receipt of an expense, as a till would have printed it. */
-export function receipt(expense: Expense): Buffer {
-  const lines = printed(expense)
+/** The receipt of an expense, as a till would have printed it; its second page is the card's slip. */
+export function receipt(expense: Expense, page = 0): Buffer {
+  const lines = page === 0 ? printed(expense) : slip(expense)
   const height = 2 * margin + lines.length * lineHeight
   return png(2 * margin + columns * letterWidth, height, (x, y) => {
     const [left, top] = [x - margin, y - margin]
@@ -47,6 +47,16 @@ function printed({ name, cif, date, ticket_num, amount, currency, rate_amount, t
     centred('Gracias por su visita'),
   ]
 }
+
+const slip = ({ name, date, ticket_num, amount, currency, rate_amount }: Expense) => [
+  ...wrapped((name ?? '').toUpperCase()).map(centred),
+  centred('COPIA PARA EL CLIENTE'),
+  '',
+  ends('Tarjeta', '**** **** **** 4821'),
+  ends('Fecha', (date ?? '').slice(0, 16)),
+  ends('Autorización', ticket_num ?? ''),
+  ends(`IMPORTE ${currency ?? 'EUR'}`, money(Number(rate_amount ?? amount))),
+]
 
 const money = (value: number) => value.toFixed(2).replace('.', ',')
 const ends = (left: string, right: string) => left.padEnd(columns - right.length) + right

@@ -1,6 +1,7 @@
-import type { Expense } from '../../src/core/records/expense.ts'
+import type { Expense, ExpenseAttachment, ExpenseImage } from '../../src/core/records/expense.ts'
 import { externalLists } from './fields.ts'
 import { mealAlert } from './policy.ts'
+import { money } from './spending.ts'
 
 /**
  * What the service knows of an expense besides what was paid. One in eight still waits for its picture
@@ -19,11 +20,49 @@ export function withDetails(expenses: Expense[]): void {
   })
 }
 
+/** What else people keep with some of their newest expenses: documents, further pages, what was read. */
+export function withPapers(expenses: Expense[]): void {
+  const photographed = expenses.filter((one) => one.remote_uri && one.source === 'SOURCE_APP').slice(0, 60)
+  photographed.forEach((expense, index) => {
+    if (index % 9 === 4) expense.attachments = [attached('presupuesto'), attached('albaran', 'GENERIC', 'JPG')]
+    if (index % 7 === 3) expense.images = [0, 1].map((page) => picture(expense, page))
+    if (index % 2 === 0) expense.ocr = reading(expense)
+  })
+}
+
+const attached = (name: string, attachment_category = 'GENERIC', format = 'PDF'): ExpenseAttachment => ({
+  id: `${name}-4821`,
+  bucket: 's3-mail-robot-otuput',
+  route: `attachments/${name}-4821.${format.toLowerCase()}`,
+  type: `ATTACHMENTS_${format}`,
+  attachment_category,
+})
+
+/** What the phone has read from the picture; the form starts with it. */
+function reading({ name, cif, ticket_num, date, amount, taxes = [], local_path, remote_path, remote_uri }: Expense) {
+  const bases = taxes.map((line) => Number(line.b))
+  return {
+    local_path,
+    remote_path,
+    remote_uri,
+    locale: 'es',
+    version: '3.2.1',
+    business_name: name,
+    cif,
+    ticket_num,
+    date: date?.slice(0, 16),
+    hour: date?.slice(11, 16),
+    amount,
+    currency: 'EUR',
+    ocr_taxes: { taxes: taxes.map((line) => line.p), quotas: bases.map((base) => money(amount - base)), bases },
+  }
+}
+
 /** It was taken with an earlier phone: this one has to download it. */
-const picture = ({ _id, company_id, user_id }: Expense): Partial<Expense> => ({
-  local_path: `/pictures/zelvanto_${company_id}_${user_id}_${_id}.jpg`,
-  remote_path: `receipts/${_id}-0.jpg`,
-  remote_uri: `/api/pictures/${_id}-0.jpg`,
+const picture = ({ _id, company_id, user_id }: Expense, page = 0): ExpenseImage => ({
+  local_path: `/pictures/zelvanto_${company_id}_${user_id}_${_id}${page > 0 ? `_${page}` : ''}.jpg`,
+  remote_path: `receipts/${_id}-${page}.jpg`,
+  remote_uri: `/api/pictures/${_id}-${page}.jpg`,
 })
 
 /** The newest expenses of a person, made what they seldom are. */
@@ -55,7 +94,13 @@ export function withOddities(expenses: Expense[]): void {
   const oddities: Partial<Expense>[] = [
     byCompanyCard('COMPRA MERCADO CENTRAL'),
     {},
-    { status_id: 5, type_id: 1, category_id: -1, source: 'SOURCE_MAIL_ROBOT' },
+    {
+      status_id: 5,
+      type_id: 1,
+      category_id: null,
+      source: 'SOURCE_MAIL_ROBOT',
+      attachments: [attached('factura', 'MAIL_ROBOT')],
+    },
     byCompanyCard('ESTACION SUR CAFE'),
     {},
     { conciliation_status: 1, movement_ids: ['m1'] },

@@ -4,14 +4,14 @@ import { type Person, type State, utc } from '../state.ts'
 import { advancePaymentLines, advancePayments } from './advances.ts'
 import { allowances, categories } from './categories.ts'
 import { companies, departments, roles } from './companies.ts'
-import { withDetails, withOddities } from './details.ts'
+import { withDetails, withOddities, withPapers } from './details.ts'
 import { entities, externalLists, fieldRelationships } from './fields.ts'
-import { travels, usualRoutes, vehicleTypes } from './journeys.ts'
+import { travels, trips, usualRoutes, vehicleTypes } from './journeys.ts'
 import { banners, notifications } from './messages.ts'
 import { paymentMethods } from './payment_methods.ts'
 import { cards, delegations, people } from './people.ts'
 import { costCenters, countries } from './places.ts'
-import { fileByMonth } from './reports.ts'
+import { fileByMonth, fileByTrip } from './reports.ts'
 import { spending } from './spending.ts'
 import { taxModels } from './taxes.ts'
 import { advancePaymentStatuses, reportStatuses, reportStatusPermissions, reportTypes, workflows } from './workflows.ts'
@@ -47,16 +47,21 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
   const base = { users: people(), roles: roles(), report_statuses: reportStatuses() }
   const lives = spenders.map(([id, company], index) => {
     const owner = base.users.find((one) => one.id === id)!
-    if (index === 0) return { owner, expenses: many === undefined ? spending(owner, 190, 1) : years(owner, many) }
+    if (index === 0) return { owner, expenses: many === undefined ? spending(owner, 365, 1) : years(owner, many) }
     return { owner, expenses: spending(owner, 45, id, company) }
   })
   const expenses = lives.flatMap((life) => life.expenses)
   for (const [index, expense] of expenses.entries())
     Object.assign(expense, { _id: `e${index + 1}`, id: `e${index + 1}` })
   withDetails(expenses)
-  const reports = lives.flatMap((life, index) => fileByMonth(base, life.owner, life.expenses, 1 + index * 100))
   const mine = lives[0]!.expenses
+  const ofTrips = fileByTrip(base, lives[0]!.owner, mine, trips)
+  const ofMonths = lives.map(({ owner, expenses }, index) => {
+    const others = expenses.filter((one) => one.report_id === null)
+    return fileByMonth(base, owner, others, 1 + index * 100)
+  })
   withOddities(mine)
+  withPapers(mine)
 
   const state: State = {
     ...base,
@@ -65,7 +70,7 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     delegations: delegations(),
     cards: cards(),
     expenses,
-    reports,
+    reports: [...ofMonths.flat(), ...ofTrips],
     report_statuses_permissions: reportStatusPermissions(),
     workflows: workflows(),
     report_types: reportTypes(),

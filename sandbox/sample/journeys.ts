@@ -1,7 +1,7 @@
 import type { Travel } from '../../src/core/records/travel.ts'
 import type { UsualRoute } from '../../src/core/records/usual_route.ts'
 import type { VehicleType } from '../../src/core/records/vehicle_type.ts'
-import { daysAgo, stamp } from './dates.ts'
+import { dayOf, daysAgo, stamp } from './dates.ts'
 import { perEuro } from './rates.ts'
 
 export const vehicleTypes = (): VehicleType[] => [
@@ -46,15 +46,27 @@ export const usualRoutes = (user_id: number): (UsualRoute & { user_id: number })
     created_at: stamp(daysAgo(300 - index * 20)),
   }))
 
-const trip = (id: number, code: string, name: string, ago: number, status_id: number, currency?: string) => ({
-  id,
-  user_id: 101,
-  code,
-  name,
-  status_id,
-  created_at: stamp(daysAgo(ago)),
-  lines: currency ? [fundsProvision(id * 10, currency, ago)] : [],
-})
+/** A business travel of the first employee; `ago` says when it began. */
+export interface Trip {
+  id: number
+  code: string
+  name: string
+  status_id: number
+  ago: number
+  currency?: string
+  advance?: number
+}
+
+/** Two days each; the last one is still to come. */
+export const trips: Trip[] = [
+  { id: 821, code: 'VJ-0142', name: 'Bristol: revisión del muelle', status_id: 2, ago: 5, currency: 'GBP', advance: 1 },
+  { id: 822, code: 'VJ-0137', name: 'Madrid: concurso de la estación', status_id: 2, ago: 24 },
+  { id: 825, code: 'VJ-0133', name: 'Chicago: congreso de puentes', status_id: 3, ago: 43, currency: 'USD' },
+  { id: 823, code: 'VJ-0128', name: 'Guadalajara: feria del agua', status_id: 3, ago: 81, currency: 'MXN' },
+  { id: 824, code: 'VJ-0150', name: 'Bilbao: visita de obra', status_id: 1, ago: -6 },
+]
+
+export const tripDays = ({ ago }: Trip) => [dayOf(daysAgo(ago)), dayOf(daysAgo(ago - 1))]
 
 /** Money changed for the travel: its rate counts for the expenses made there. */
 const fundsProvision = (id: number, currency: string, ago: number) => ({
@@ -66,9 +78,13 @@ const fundsProvision = (id: number, currency: string, ago: number) => ({
   traveler_ids: [901],
 })
 
-export const travels = (): (Travel & { user_id: number })[] => [
-  trip(821, 'VJ-0142', 'Bristol: revisión del muelle', 12, 2, 'GBP'),
-  trip(822, 'VJ-0137', 'Madrid: concurso de la estación', 33, 2),
-  trip(823, 'VJ-0128', 'Guadalajara: feria del agua', 75, 3, 'MXN'),
-  trip(824, 'VJ-0150', 'Bilbao: visita de obra', 2, 1),
-]
+export const travels = (): (Travel & { user_id: number })[] =>
+  trips.map(({ id, code, name, status_id, ago, currency }) => ({
+    id,
+    user_id: 101,
+    code,
+    name,
+    status_id,
+    created_at: stamp(daysAgo(ago + 9)),
+    lines: currency ? [fundsProvision(id * 10, currency, ago + 1)] : [],
+  }))

@@ -28,6 +28,7 @@ export const newPerson = (details: Details): Person => ({
   departments: [{ id: 21, app_access: 1, id_role: 3 }],
   actions_permissions: actions([
     'show_travels',
+    'show_advance_payments',
     'reconcile',
     'deconcile',
     'app_conciliation',

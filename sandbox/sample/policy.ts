@@ -69,7 +69,7 @@ export const policyPermissions = (): AlertTypesPermission[] =>
 
 /** The alert of a meal above its limit, as the phone would have left it. */
 export function mealAlert(expense: Pick<Expense, 'category_id' | 'amount' | 'date'>, id: number): Alert | undefined {
-  const limit = mealLimits[expense.category_id]
+  const limit = mealLimits[expense.category_id ?? -1]
   if (limit === undefined || expense.amount <= limit) return undefined
   return {
     id,

@@ -3,13 +3,15 @@ import type { Expense } from '../../src/core/records/expense.ts'
 import type { Report } from '../../src/core/records/report.ts'
 import { historyEntry } from '../history.ts'
 import type { Person, State } from '../state.ts'
+import { categories } from './categories.ts'
 import { at, daysAgo, stamp } from './dates.ts'
 import { homes } from './homes.ts'
+import { type Trip, tripDays } from './journeys.ts'
 
-/** How far a report has come, from this month's back. */
-const progress = [0, 1, 3, 2, 4, 5]
-/** The steps that lead to each status, and who takes them. */
-const way: Record<number, number[]> = { 0: [], 1: [1], 2: [1, 2], 3: [1, 3], 4: [1, 2, 4], 5: [1, 2, 4, 5] }
+/** The statuses that a report has gone through, from this month's back. */
+const progress = [[], [1], [1, 3], [1, 2], [1, 2, 4], [1, 2, 4, 5]]
+/** Sent too early, refused, mended, and paid in the end. */
+const longWay = [1, 3, 1, 2, 4, 5]
 
 const remarks: Record<number, string> = {
   1: 'Falta el billete de vuelta, lo pido hoy.',
@@ -30,16 +32,49 @@ export function fileByMonth(base: Base, owner: Person, expenses: Expense[], firs
   return filed
 }
 
-function monthly(base: Base, owner: Person, { company_id, date }: Expense, age: number, _id: string): Report {
-  const [year = 0, month = 1] = (date ?? '').split('-').map(Number)
+/** Takes the expenses of a travel into a report of its own. */
+export function fileByTrip(base: Base, owner: Person, expenses: Expense[], trips: Trip[]): Report[] {
+  return trips.flatMap((trip, index) => {
+    const days = tripDays(trip)
+    const found = expenses.filter(({ date }) => days.some((day) => date?.startsWith(day)))
+    if (found.length === 0) return []
+    const period: Period = [daysAgo(trip.ago), new Date(daysAgo(trip.ago - 2).getTime() - 1000)]
+    const way = [[], [1], [1, 2, 4], longWay][index] ?? []
+    const details = { report_type_id: 32, travel_id: trip.id, advance_payment_id: trip.advance ?? null }
+    const report = written(base, owner, found[0]!, `r${51 + index}`, trip.name, period, way, details)
+    for (const expense of found) {
+      expense.report_id = report._id
+      if (expense.type_id === 4) expense.travel_id = String(trip.id)
+    }
+    return report
+  })
+}
+
+type Period = [first: Date, last: Date]
+
+function monthly(base: Base, owner: Person, newest: Expense, age: number, _id: string): Report {
+  const [year = 0, month = 1] = (newest.date ?? '').split('-').map(Number)
   const first = new Date(year, month - 1, 1)
-  const last = new Date(year, month, 0, 23, 59, 59)
-  const home = homes[company_id]!
-  const name = first.toLocaleDateString(home.language, { month: 'long', year: 'numeric' })
+  const home = homes[newest.company_id]!
+  const name = `${home.report} ${first.toLocaleDateString(home.language, { month: 'long', year: 'numeric' })}`
+  const period: Period = [first, new Date(year, month, 0, 23, 59, 59)]
+  return written(base, owner, newest, _id, name, period, progress[age] ?? progress.at(-1)!)
+}
+
+function written(
+  base: Base,
+  owner: Person,
+  { company_id }: Expense,
+  _id: string,
+  name: string,
+  [first, last]: Period,
+  way: number[],
+  details: Partial<Report> = {},
+): Report {
   const report: Report = {
     _id,
     id: _id,
-    name: `${home.report} ${name}`,
+    name,
     comments: null,
     user_id: owner.id,
     company_id,
@@ -58,14 +93,22 @@ function monthly(base: Base, owner: Person, { company_id, date }: Expense, age: 
     history: [],
     created_at: stamp(at(first, 9)),
     updated_at: stamp(at(first, 9)),
+    ...details,
   }
-  const steps = way[progress[age] ?? 5] ?? []
-  steps.forEach((status_id, index) => {
+  way.forEach((status_id, index) => {
     const by = status_id === 1 ? owner : base.users.find((one) => one.id === (status_id >= 4 ? 114 : 102))
     const day = new Date(Math.min(at(last, 10 + index).getTime() + index * 86_400_000, daysAgo(0).getTime()))
-    const details = { comment: remarks[status_id] ?? null, at: day }
-    report.history?.push(historyEntry(base, report, { status_id }, base.report_statuses, by ?? owner, details))
+    const comment = way[index - 1] === 3 ? 'Añadidos los dos tiques.' : (remarks[status_id] ?? null)
+    report.history?.push(
+      historyEntry(base, report, { status_id }, base.report_statuses, by ?? owner, { comment, at: day }),
+    )
     Object.assign(report, { status_id, updated_at: stamp(day) })
   })
+  if (way.includes(4)) report.tariff = { categories: limitsAtApproval }
   return report
 }
+
+/** What was paid back at most when a report was approved counts for it, whatever the categories say later. */
+const limitsAtApproval = categories()
+  .flatMap((one) => [one, ...(one.children ?? [])])
+  .flatMap(({ id, tariffs = [] }) => tariffs.map(({ pivot }) => ({ id, pivot })))

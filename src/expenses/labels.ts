@@ -28,7 +28,7 @@ export function getNewTypeKey(typeId: number): string {
 export const getNewTypeText = (typeId: number, categoryId: number, allowances: Allowance[] = []): string =>
   typeId === dieta ? allowanceName(categoryId, allowances) : getLocalizedString(getNewTypeKey(typeId))
 
-export const allowanceName = (categoryId: number, allowances: Allowance[]): string =>
+export const allowanceName = (categoryId: number | null, allowances: Allowance[]): string =>
   allowances.find(({ id }) => id === categoryId)?.name ?? ''
 
 /** Mileage needs no picture, and an allowance only when the company wants one. */

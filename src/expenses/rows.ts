@@ -97,13 +97,13 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
 
   const route = remembering(getExpenseRouteFromExpenseList)
   const canDelete = remembering(canDeleteExpense)
-  const icon = remembering((type: number, id: number) => getTypeCategoryIcon(type, id, categories, allowances))
+  const icon = remembering((type: number, id: number | null) => getTypeCategoryIcon(type, id, categories, allowances))
   const frame = remembering(getIconFrameByEntity)
   const newTypeKey = remembering(getNewTypeKey)
   const label = remembering((key: string): Label => ({ key, text: getLocalizedString(key) }))
 
   const showsAmount = remembering(
-    (_type: number, _category: number): boolean =>
+    (_type: number, _category: number | null): boolean =>
       entities === undefined || notBuilt('dynamicFieldsController.fieldPermissionByTypeAndCategory', true),
   )
   const decimals = (type: number, field: string) => entities?.[type]?.fields[field]?.decimals ?? 2

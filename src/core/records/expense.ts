@@ -19,8 +19,8 @@ export interface Expense {
   type_id: number | null
   /** See `tickets.status` of the configuration. */
   status_id: number
-  /** -1 = none yet; 0 on mileage. */
-  category_id: number
+  /** -1 = none yet, null = the mail robot found none; 0 on mileage. */
+  category_id: number | null
   /** "YYYY-MM-DD HH:mm:ss"; the file is sorted by it. */
   date?: string | null
   name?: string | null
