@@ -24,6 +24,7 @@ export const layerEvents: EventRow[] = [
   ['body', 'keydown', escapeHandler],
   ['.btn-back', tap, backBtnEventHandler],
   ['.overlay-global', tap, overlayGlobalEventHandler],
+  ['.overlay-picker', tap, closeTopmostLayer],
   ['.btn-msj-cerrar', tap, closeFeedbackModalEventHandler],
   ['.btn-msj-cerrar-modal-or-pip', tap, closeTopmostContainer],
   ['.js-add-menu', tap, () => addMenu(isAddMenuOpen() ? 'hide' : 'show')],

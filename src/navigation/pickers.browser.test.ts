@@ -1,9 +1,12 @@
 import type { Instance } from 'flatpickr/dist/types/instance'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { drawPage } from '../../test/page'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { closePicker, datesOffered, initDatePicker, initTimePicker, sockets, timeOf } from './pickers'
+import { currentPage } from '../ui/page'
+import { closeTopmostLayer } from './layers'
+import { datesOffered, initDatePicker, initTimePicker, sockets, timeOf } from './pickers'
 
 const now = new Date(2025, 5, 15, 12, 30)
 const day = (date?: Date) => date && `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`
@@ -45,8 +48,9 @@ test.each([
 })
 
 function show(markup: string): HTMLInputElement[] {
-  document.body.innerHTML = `<section class="data-contenido current">${markup}</section>`
-  return [...document.querySelectorAll('input')]
+  drawPage()
+  currentPage().innerHTML = markup
+  return [...currentPage().querySelectorAll('input')]
 }
 
 /** The widget on an input. */
@@ -76,13 +80,23 @@ test('an input that may be empty starts empty, asks for a value, and forgets a c
   expect(expenseModel.getData('date')).toBe('')
 })
 
-test('an open calendar closes for who goes back', async () => {
-  const [input] = show('<input class="datepicker" />')
-  await initDatePicker('.datepicker')
-  expect(closePicker()).toBe(false)
-  picker(input).open()
-  expect(closePicker()).toBe(true)
+test('a calendar lies over the page, keeps the keys, and closes for who goes back', async () => {
+  const [input] = show('<label>From <input class="datepicker" /></label>')
+  await initDatePicker('.datepicker', '2025-03-12')
+  const shown = input?.nextElementSibling as HTMLElement
+  expect(closeTopmostLayer()).toBe(false)
+  await userEvent.click(shown)
+  const calendar = document.querySelector('.flatpickr-calendar.open')
+  expect(document.activeElement).toBe(calendar)
+  expect(calendar?.ariaLabel).toBe('From')
+  expect(closeTopmostLayer()).toBe(true)
   expect(picker(input).isOpen).toBe(false)
+  expect(document.activeElement).toBe(shown)
+
+  await userEvent.keyboard('{Enter}{ArrowRight}{ArrowRight}{Enter}')
+  expect(input?.value).toBe('2025-03-13')
+  expect(picker(input).isOpen).toBe(false)
+  expect(document.activeElement).toBe(shown)
 })
 
 test('a changed time corrects the reading of the receipt', async () => {

@@ -81,11 +81,6 @@ export function initTimePicker(
 }
 
 const loadWidget = lateFile(() => import('./picker_widget'))
-/** Loaded with the first picker. */
-let widget: typeof import('./picker_widget') | undefined
-
-/** Closes the calendar or clock that lies over the page; false when none does. */
-export const closePicker = (): boolean => widget?.closePicker() ?? false
 
 /** Whether expenses of a type may lie in the future. */
 export function allowFutureDates(expenseTypeId: number): boolean {
@@ -126,8 +121,8 @@ async function createPickers(
   const inputs = inputsOf(selector).map((input) => ({ input, picker: pickerOf(input) }))
   for (const { input, picker } of inputs)
     if (!picker.start && emptyOnLoad && shouldBeMandatoryIfEmpty) input.classList.add('mandatory')
-  widget = await loadWidget()
-  for (const { input, picker } of inputs) if (input.isConnected) widget.createPicker(input, picker)
+  const { createPicker } = await loadWidget()
+  for (const { input, picker } of inputs) if (input.isConnected) createPicker(input, picker)
 }
 
 /**
