@@ -1,7 +1,7 @@
 import { beforeAll, type Mock, vi } from 'vitest'
 import { globalConfig } from '../src/core/config/global'
 import { addToController } from '../src/core/registry'
-import * as sockets from '../src/core/requests/session_sockets'
+import { type ParkedAction, sessionSockets as sockets } from '../src/core/requests/session_sockets'
 import { keyValues, loadKeyValues, saved } from '../src/core/storage'
 import { type Api, type Received, type Reply, serveApi } from './api'
 
@@ -19,7 +19,7 @@ export interface Session {
   home: Recorder
   /** Parks an action under its name; it runs again as `repeat`. */
   park(name: string, ...params: unknown[]): void
-  parked(): sockets.ParkedAction
+  parked(): ParkedAction
   repeat: Recorder
 }
 
@@ -38,7 +38,7 @@ export function startSession(api: Api = expiredToken): Session {
   globalConfig.templates.current = 'home'
   globalConfig.network.auto_refresh = true
 
-  let action: sockets.ParkedAction = {}
+  let action: ParkedAction = {}
   const session: Session = {
     requests: serveApi(api),
     logout: vi.fn((_animation, done) => done?.()),

@@ -30,7 +30,8 @@ async function crashReport(requests: Received[]) {
 test.each<[string, () => Promise<unknown>, object]>([
   ['the newer layer', () => apiProvider.sendRequest('POST', address, {}, body), { method: 'POST', path: '/api/auth' }],
   ['the older layer', () => App.cargarAjax('POST', address, body), { method: 'POST', path: '/api/auth' }],
-  ['a plain record', () => Promise.reject({ status: 422, config: { data: body }, headers: secrets }), {}],
+  ['a refused sign-on', () => Promise.reject({ status: 422, code: 'SSO_ERROR', config: body }), { code: 'SSO_ERROR' }],
+  ['an answer', () => Promise.reject({ status: 422, message: 'Casa Lucio, pa55word' }), {}],
 ])('the crash report of a failure of %s holds no secret', async (_, send, known) => {
   const { requests } = startSecretSession(() => ({ status: 422, body: { echo: secrets } }))
 
@@ -49,12 +50,12 @@ test.each([
   ['newer', () => apiProvider.sendRequest('GET', '/api/me')],
   ['older', () => App.cargarAjax('GET', '/api/me')],
 ])('a refresh that fails in the %s layer is reported without a secret', async (_, send) => {
-  const { requests } = startSecretSession(({ path }) => ({ status: path === '/oauth/token' ? 500 : 401 }))
+  const { requests } = startSecretSession(({ path }) => ({ status: path === '/oauth/token' ? 400 : 401 }))
 
   await send().catch(() => {})
 
   const { failure } = await crashReport(requests)
-  expect(failure).toMatchObject({ status: 500, path: '/oauth/token' })
+  expect(failure).toMatchObject({ status: 400, path: '/oauth/token' })
 })
 
 test('an error reaches the report with its message, and a report that fails harms nobody', async () => {

@@ -21,7 +21,7 @@ export function log(message: unknown, caller?: string, level?: LogLevel): void {
 export function logError(error: unknown, tag?: string): void {
   if (globalConfig.debug) {
     console.log(`Error in ${tag}`)
-    console.error(error)
+    console.error(error instanceof Error ? error : withoutSecrets(error))
     return
   }
   if (globalConfig.web) return
@@ -43,12 +43,16 @@ export function logError(error: unknown, tag?: string): void {
 function withoutSecrets(error: unknown): object {
   if (typeof error !== 'object' || error === null) return { message: String(error) }
   // biome-ignore lint/suspicious/noExplicitAny: anything can be thrown
-  const { name, message, stack, status, statusText, method, path } = error as Record<string, any>
+  const { name, message, stack, status, statusText, code, reason, method, path } = error as Record<string, any>
+  // The words of a server can hold what somebody has bought, and so can those of a text that is no JSON.
+  const isOwn = error instanceof Error && !(error instanceof SyntaxError)
   const known = {
     name,
-    message: message ?? statusText,
-    stack,
+    message: isOwn ? message : statusText,
+    stack: isOwn && stack,
     status,
+    code,
+    reason: reason instanceof Error ? reason.message : reason,
     method,
     path: typeof path === 'string' ? pathOf(path) : undefined,
   }

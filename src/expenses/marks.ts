@@ -34,7 +34,9 @@ export function showConciliationStatusIcon(expense: Expense, { inApp, outside } 
 /** The colour of the most severe one. */
 export function alertColor(alerts: Alert[]): string {
   const severest = [...alerts].sort((one, other) => Number(one.level_id) - Number(other.level_id)).at(-1)
-  return severest?.alert_level?.color ?? notBuilt('alertsController.findAlertLevelById', '#fff')
+  const color = severest?.alert_level?.color ?? notBuilt('alertsController.findAlertLevelById', '#fff')
+  // It becomes part of a style, where an address would be called.
+  return CSS.supports('color', color) ? color : '#fff'
 }
 
 /** In a report, or left out of the one that it was meant for. */

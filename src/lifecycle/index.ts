@@ -1,13 +1,5 @@
-import {
-  companyOfReportUnderReview,
-  emptyPendingMethod,
-  executePendingMethod,
-  hideFeedback,
-  hideLoader,
-  openTabBrowser,
-  pendingMethod,
-  showRequestError,
-} from '../core/requests/session_sockets'
+import { fileSockets } from '../core/files/damaged_files'
+import { sessionSockets } from '../core/requests/session_sockets'
 import { openTabBrowser as openTab } from '../navigation/controller'
 import { showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
@@ -19,6 +11,7 @@ import { registerHelpers } from '../ui/helpers'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
+import { replaceDamagedFiles } from './damaged_files'
 import { syncController } from './synchronization'
 
 registerHelpers()
@@ -37,15 +30,17 @@ addReplayableActions({
   synchronize: () => syncController.synchronize(),
 })
 
+fileSockets.replaceDamagedFile.plug(replaceDamagedFiles)
+
 // What the request layers need of the screens.
-hideLoader.plug(() => loader('hide'))
-hideFeedback.plug(() => isFeedbackShowing() && feedbackModal('hide'))
-openTabBrowser.plug(openTab)
-pendingMethod.plug(() => app_history.pending_method)
-executePendingMethod.plug(() => app_history.executePendingMethod())
-emptyPendingMethod.plug(() => app_history.emptyPendingMethod())
-companyOfReportUnderReview.plug(() => appStatusManager.getStatus('myTeamReports.report').company_id)
-showRequestError.plug((title, body) =>
+sessionSockets.hideLoader.plug(() => loader('hide'))
+sessionSockets.hideFeedback.plug(() => isFeedbackShowing() && feedbackModal('hide'))
+sessionSockets.openTabBrowser.plug(openTab)
+sessionSockets.pendingMethod.plug(() => app_history.pending_method)
+sessionSockets.executePendingMethod.plug(() => app_history.executePendingMethod())
+sessionSockets.emptyPendingMethod.plug(() => app_history.emptyPendingMethod())
+sessionSockets.companyOfReportUnderReview.plug(() => appStatusManager.getStatus('myTeamReports.report').company_id)
+sessionSockets.showRequestError.plug((title, body) =>
   showToast(
     { title: getLocalizedString(title), body: getLocalizedString(body), background_color_class: 'bg-c-3' },
     3000,

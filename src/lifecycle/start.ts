@@ -4,7 +4,7 @@ import { DeviceProvider } from '../core/device_provider'
 import { file_manager } from '../core/files/file_manager'
 import { security_manager } from '../core/files/security_manager'
 import { logError, overrideConsoleLog } from '../core/logging'
-import { delegatedLogout, logout } from '../core/requests/session_sockets'
+import { sessionSockets } from '../core/requests/session_sockets'
 import { getStringFromLocalstorage, loadKeyValues } from '../core/storage'
 import { registerHashChangeEvent } from '../navigation/address_hash'
 import { androidBackButtonController } from '../navigation/back_button'
@@ -118,7 +118,7 @@ async function chooseFirstScreen(): Promise<void> {
     return
   }
   if (!user.pop_checked || !user.tyc_checked) {
-    await logout()
+    await sessionSockets.logout()
     return
   }
   try {
@@ -135,7 +135,7 @@ async function chooseFirstScreen(): Promise<void> {
 
 /** True when the user's own session has come back. */
 const endColleaguesSession = (): Promise<boolean> =>
-  delegatedLogout().then(
+  sessionSockets.delegatedLogout().then(
     () => true,
     () => false,
   )

@@ -5,7 +5,7 @@ import { dataOf, failureOf } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
 import { App } from '../core/requests/older_requests'
 import { endDelegatedSession, endsDelegatedSession } from '../core/requests/session_end'
-import { logout } from '../core/requests/session_sockets'
+import { sessionSockets } from '../core/requests/session_sockets'
 import { sessionAtWork } from '../core/session_at_work'
 import { socket } from '../core/socket'
 import { getStringFromLocalstorage, saved, saveLastSyncDate } from '../core/storage'
@@ -129,7 +129,7 @@ export class SyncController {
 
   #fail(error: unknown, auto: boolean): unknown {
     if ((error as { code?: string } | undefined)?.code === 'NO_APP_COMPANIES')
-      return logout(undefined, showWithoutCompanyFeedback)
+      return sessionSockets.logout(undefined, showWithoutCompanyFeedback)
     loader('hide')
     // The request layer has told the user of it.
     if (endsDelegatedSession(failureOf(error).status, undefined)) return untilDelegatedSessionEnds()

@@ -3,8 +3,7 @@ import { companyHeader } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import type { Category } from '../core/records/category'
 import { dataOf } from '../core/requests/answers'
-import type { Answer } from '../core/requests/api_provider'
-import { App } from '../core/requests/older_requests'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { categoryRepository } from './category_repository'
@@ -20,7 +19,7 @@ export const categoryController = {
   /** Replaces the stored categories; a failure leaves the old ones in use. */
   async downloadCategoriesWithFields(): Promise<Category[]> {
     const path = withParams(apiPath('categories'), withFieldsAndTariffs)
-    const answer = await App.cargarAjax<Answer<Category[]>>('GET', path, undefined, companyHeader())
+    const answer = await apiProvider.sendRequest<Answer<Category[]>>('GET', path, companyHeader())
     const categories = withCatchAllLast(dataOf(answer))
     saveJSONInLocalStorage(categories, 'categories')
     return file_manager.writeJSONInFile(categoryRepository.fileName, categories, null)

@@ -9,7 +9,6 @@ import type { Expense } from '../core/records/expense'
 import type { CustomField } from '../core/records/field'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { App } from '../core/requests/older_requests'
 import { withParams } from '../core/requests/with_params'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { storedRecord } from '../core/stored_record'
@@ -25,7 +24,7 @@ export const entityController = {
 
   /** Replaces the stored kinds; a failure leaves the old ones in use. */
   async downloadEntitiesWithFields(): Promise<Entity[]> {
-    const entities = dataOf(await App.cargarAjax<Answer<Entity[]>>('GET', withFields(), undefined, companyHeader()))
+    const entities = dataOf(await apiProvider.sendRequest<Answer<Entity[]>>('GET', withFields(), companyHeader()))
     saveJSONInLocalStorage(entities, 'entities')
     return file_manager.writeJSONInFile('entities', entities, null)
   },

@@ -1,6 +1,6 @@
 import { addToController, notBuilt, register as registerModule } from '../core/registry'
 import { refreshToken } from '../core/requests/older_refusals'
-import { delegatedLogout as delegatedLogoutSocket, logout as logoutSocket } from '../core/requests/session_sockets'
+import { sessionSockets } from '../core/requests/session_sockets'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import {
@@ -189,8 +189,8 @@ addDownloads([
   },
 ])
 
-logoutSocket.plug(logout)
-delegatedLogoutSocket.plug(delegatedLogout)
+sessionSockets.logout.plug(logout)
+sessionSockets.delegatedLogout.plug(delegatedLogout)
 reloadUserSocket.plug(reloadUser)
 withoutCompanySocket.plug(showWithoutCompanyFeedback)
 sideMenuSockets.getActionsPermission.plug(userRepository.getActionsPermission)

@@ -34,7 +34,7 @@ let wanted = 'en'
  * speaks that of its language.
  */
 export async function setDateLocale(code: string): Promise<void> {
-  const name = [code, code.split('-')[0]].find((known) => known && known in locales) ?? 'en'
+  const name = [code, code.split('-')[0]].find((known) => known && Object.hasOwn(locales, known)) ?? 'en'
   wanted = name
   try {
     await locales[name]?.()

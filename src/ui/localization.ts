@@ -73,9 +73,9 @@ export const isLangAvailable = (code: string): boolean =>
   getJSONFromLocalStorage<string[]>('av_langs', []).includes(code)
 
 /** The date library's names of the regional variants. */
-const fullCodes: Record<string, string | undefined> = { br: 'pt-br', mx: 'es-mx', pe: 'es-pe', us: 'en-us' }
+const fullCodes = new Map(Object.entries({ br: 'pt-br', mx: 'es-mx', pe: 'es-pe', us: 'en-us' }))
 
-export const getFullLanguageCode = (code: string): string => fullCodes[code] ?? code
+export const getFullLanguageCode = (code: string): string => fullCodes.get(code) ?? code
 
 /** False when the language is not available, or another one was chosen before its texts were there. */
 export async function changeCurrentLanguage(code: string): Promise<boolean> {

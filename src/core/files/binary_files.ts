@@ -5,7 +5,7 @@ import { inTurn } from '../../platform/other_pages'
 import { DeviceProvider } from '../device_provider'
 import { logError } from '../logging'
 import { App } from '../requests/older_requests'
-import { showRequestError } from '../requests/session_sockets'
+import { sessionSockets } from '../requests/session_sockets'
 import { ensureOpened } from './file_access'
 
 /** Pictures and documents lie beside the accounts' folders, under names of their own. */
@@ -47,6 +47,9 @@ export async function getImgDataUrl(name: string): Promise<string> {
   })
 }
 
+/** The address under which the page can show what `readFile` has read. */
+export const getFileAccesibleUrl = (file: File): string => URL.createObjectURL(file)
+
 export async function getFileURL(name: string): Promise<string> {
   ensureOpened()
   if (!(await inTurn(name, () => has('files', name)))) throw new Error(missing)
@@ -79,6 +82,6 @@ export async function openFile(url: string, attachmentType?: string): Promise<vo
     openInViewer(asText ? new File([file], file.name, { type: 'text/rtf' }) : file)
   } catch (error) {
     logError(error, 'OPENING_PDF_ERROR')
-    showRequestError('lang-error', 'lang-download-pdf-error')
+    sessionSockets.showRequestError('lang-error', 'lang-download-pdf-error')
   }
 }

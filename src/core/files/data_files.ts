@@ -4,6 +4,7 @@ import { globalConfig } from '../config/global'
 import { log } from '../logging'
 import { Store } from '../store'
 import { sessionFolder } from './account'
+import { isDamage, setDamagedAside } from './damaged_files'
 import { checkFileAccess, ensureOpened } from './file_access'
 
 /** The API host is read before anybody has logged in, so its file belongs to no account. */
@@ -20,12 +21,23 @@ function cache(path: string, data: unknown): void {
   if (!/\/(tickets|sent-expenses|reports)$/.test(path)) Store.setData(cacheKey(path), data)
 }
 
-/** Nothing when there is no such file. */
+/** Whoever reads from now on waits for the write that follows. The browser build has nothing but the cache. */
+function forget(path: string): void {
+  if (!globalConfig.web) Store.remove(cacheKey(path))
+}
+
+/** Nothing when there is no such file, or no longer one that can be read. */
 async function load<T>(path: string): Promise<T | undefined> {
   if (globalConfig.web) return cached<T>(path) ?? undefined
   await ensureAccess()
-  const file = await read('files', `${path}.json`)
-  return file && JSON.parse(new TextDecoder().decode(file.bytes))
+  try {
+    const file = await read('files', `${path}.json`)
+    return file && JSON.parse(new TextDecoder().decode(file.bytes))
+  } catch (error) {
+    if (!isDamage(error)) throw error
+    await setDamagedAside(`${path}.json`)
+    return undefined
+  }
 }
 
 /** As JSON in plain ASCII, which an old phone reads back four times as fast as a long list with a "€" in it. */
@@ -85,15 +97,14 @@ export async function writeJSONInFile<T>(
   // No data, nothing to write: no list is lost to a caller that has none.
   if (!sorted) return readJSONFromFile(name)
   const path = getFileName(name)
-  // Whoever reads from now on waits for this write.
-  Store.remove(cacheKey(path))
+  forget(path)
   return inTurn(path, () => save(path, sorted)).catch(refuse)
 }
 
 /**
  * Reads, changes and writes a list as one step: whoever changes `tickets`, `reports` or another list uses it.
- * A missing file counts as the empty list, an unreadable one rejects and stays as it is. `change` waits for nothing
- * that uses the same file: that would wait for `change`.
+ * A missing file counts as the empty list. `change` waits for nothing that uses the same file: that would wait for
+ * `change`.
  */
 export async function changeJSONInFile<T>(
   name: string,
@@ -101,7 +112,7 @@ export async function changeJSONInFile<T>(
   orderKey?: string | null,
 ): Promise<T[]> {
   const path = getFileName(name)
-  Store.remove(cacheKey(path))
+  forget(path)
   return inTurn(path, async () => {
     const records = await load<T[]>(path).catch(refuse)
     const changed = sort(await change(records ?? []), orderKey)

@@ -1,9 +1,11 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { openPage } from '../../../test/pages'
-import { write } from '../../platform/database'
+import { readAll, write } from '../../platform/database'
 import { keyValues, saved } from '../storage'
 import { accountFolder, useAccount } from './account'
+import { fileSockets } from './damaged_files'
 import { file_manager } from './file_manager'
+import { readList } from './read_list'
 
 interface Record {
   _id: number
@@ -102,14 +104,22 @@ test('a delegated session has lists of its own, within those of the account', as
   expect(await file_manager.readJSONFromFile('cost-centers')).toHaveLength(1)
 })
 
-test('an unreadable list is not taken for an empty one', async () => {
+test.each<[string, () => Promise<unknown[]>]>([
+  ['reads', () => readList('tickets')],
+  ['changes', () => file_manager.changeJSONInFile('tickets', (list) => list)],
+])('who %s a damaged list gets on, its content is kept, and the list is fetched anew', async (_, use) => {
   const path = `${accountFolder()}/tickets.json`
-  await write('files', [[path, { bytes: new TextEncoder().encode('[{"_id"') }]])
-  const change = vi.fn(() => [])
-  await expect(file_manager.changeJSONInFile('tickets', change)).rejects.toBe('fs not authorized')
-  expect(change).not.toHaveBeenCalled()
-  expect(await file_manager.existsFile('tickets.json')).toBe(true)
-  await expect(file_manager.readJSONFromFile('tickets')).rejects.toBe('fs not authorized')
+  const bytes = new TextEncoder().encode('[{"_id"')
+  await write('files', [[path, { bytes }]])
+  const replace = vi.fn()
+  fileSockets.replaceDamagedFile.plug(replace)
+
+  expect(await use()).toEqual([])
+  expect(replace).toHaveBeenCalledTimes(1)
+  const kept = (await readAll('files')).find(([name]) => name.startsWith(`${path}.damaged`))
+  expect(new Uint8Array(kept![1].bytes as ArrayBuffer)).toEqual(bytes)
+  expect(await use()).toEqual([])
+  expect(replace).toHaveBeenCalledTimes(1)
 })
 
 test('what lies on the device can be read only through the app', async () => {

@@ -3,9 +3,11 @@ import { type Api, until } from '../../../test/api'
 import { expiredToken, startSession } from '../../../test/session'
 import { read, write } from '../../platform/database'
 import { connectPages, inTurn } from '../../platform/other_pages'
-import { globalConfig } from '../config/global'
+import { activeEnvironment, globalConfig } from '../config/global'
 import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
+import { failureOf } from './answers'
 import { apiProvider } from './api_provider'
+import { App } from './older_requests'
 
 vi.mock('../../platform/database', { spy: true })
 
@@ -108,6 +110,20 @@ test.each([
   expect(globalConfig.network.refreshing_token).toBe(false)
 })
 
+test.each([
+  ['the newer', () => apiProvider.sendRequest('GET', '/api/me'), { status: 503 }],
+  ['the older', () => App.cargarAjax('GET', '/api/me'), { status: 401 }],
+])('a refresh that the service does not answer leaves the user of %s layer logged in', async (_, ask, failure) => {
+  const session = startSession(({ path }) => ({ status: path === '/oauth/token' ? 503 : 401 }))
+  session.park('lastSync')
+
+  await expect(ask()).rejects.toMatchObject(failure)
+  await until(() => !globalConfig.network.refreshing_token)
+
+  expect(tokens()).toEqual(['old', 'old-refresh'])
+  expect(session.logout).not.toHaveBeenCalled()
+})
+
 test('a request that new tokens do not help goes to its caller', async () => {
   const { requests, logout } = startSession(({ path }) => (path === '/oauth/token' ? newTokens : { status: 401 }))
 
@@ -196,11 +212,24 @@ test('a streamed answer keeps a character that is cut in two', async () => {
     expect.objectContaining({ headers: expect.objectContaining(headers) }),
   )
   send.mockResolvedValueOnce(new Response(null, { status: 500, statusText: 'Down' }))
-  await expect(apiProvider.sendStreamedRequest('GET', '/api/values')).rejects.toEqual({
+  await expect(apiProvider.sendStreamedRequest('GET', '/api/values')).rejects.toMatchObject({
     status: 500,
     statusText: 'Down',
   })
   send.mockRestore()
+})
+
+test('a streamed answer that stops coming ends the wait', async () => {
+  startSession(() => new Promise(() => undefined))
+  const environment = activeEnvironment()
+  const { timeout } = environment
+  environment.timeout = 100
+  try {
+    const failure = await apiProvider.sendStreamedRequest('GET', '/api/list').catch(failureOf)
+    expect(failure).toMatchObject({ status: 0, isTimeout: true })
+  } finally {
+    environment.timeout = timeout
+  }
 })
 
 test('query texts hold lists item by item', () => {

@@ -6,7 +6,7 @@ import { keyValues } from '../storage'
 import { type Headers, type HttpAnswer, type HttpRequest, type RequestFailure, sendHttp } from './http'
 import { forgetAction, parkedAction } from './parked_action'
 import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired } from './session_end'
-import { openTabBrowser, type ParkedAction } from './session_sockets'
+import { type ParkedAction, sessionSockets } from './session_sockets'
 import { sendStreamed } from './streamed_request'
 import { fateOf, refreshTokens, releaseWaiting, type Tokens, waitForRefresh } from './token_refresh'
 
@@ -145,7 +145,9 @@ export class ApiProvider {
       throw false
     }
     if (status === 451 && answer?.error_info?.auth_url) {
-      openTabBrowser(answer.error_info.auth_url).catch((error) => logError(error, 'AUTHORIZATION_PAGE_ERROR'))
+      sessionSockets
+        .openTabBrowser(answer.error_info.auth_url)
+        .catch((error) => logError(error, 'AUTHORIZATION_PAGE_ERROR'))
     }
     if (status === 401 && answer?.message === 'The refresh token is invalid.') logError(failure, answer.message)
     else if (status === 401 && !request.isLastTry && fateOf(token) !== 'ended') return this.repeat(request, token)

@@ -82,6 +82,8 @@ export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> 
     const response = await fetch(url, {
       method,
       headers,
+      // The browser would keep its copies in the clear, also after the logout.
+      cache: 'no-store',
       body: json ? JSON.stringify(data) : (data as BodyInit | undefined),
       signal: timeout ? AbortSignal.timeout(timeout) : undefined,
     })

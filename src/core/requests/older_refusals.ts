@@ -12,7 +12,7 @@ import {
   repeatParkedAction,
 } from './parked_action'
 import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired } from './session_end'
-import { hideFeedback, hideLoader, type ParkedAction, showRequestError } from './session_sockets'
+import { type ParkedAction, sessionSockets } from './session_sockets'
 import { fateOf, refreshTokens, waitForRefresh } from './token_refresh'
 
 const { network } = globalConfig
@@ -66,20 +66,22 @@ export async function refreshToken(): Promise<void> {
   try {
     await renewTokens()
   } catch {
+    // The session goes on when no answer has come, and with it the wait for an action that doesn't run again.
+    if (keyValues.getItem('token')) giveUpAction(parkedAction())
     return
   }
   repeatParkedAction(isOwnRefresh)
 }
 
-/** For a request that no action stands behind: true when it has a new token, and can simply be sent again. */
+/**
+ * For a request that no action stands behind: true when it has a new token, and can simply be sent again. Rejects when
+ * there is no new one.
+ */
 export async function renewTokenAfter({ status }: OlderFailure, token: string | null): Promise<boolean> {
   const fate = fateOf(token)
   if (status !== 401 || fate === 'ended' || isDelegatedSession() || !network.auto_refresh) return false
-  if (fate === 'refreshed') return true
-  return renewTokens().then(
-    () => true,
-    () => false,
-  )
+  if (fate === 'in use') await renewTokens()
+  return true
 }
 
 /** Waits for the refresh that is under way, whichever layer has started it, or starts one. */
@@ -98,10 +100,10 @@ function renewTokens(): Promise<string> {
 
 function handleForbidden({ responseJSON }: OlderFailure, { token, action }: Sent): void {
   forgetAction(action)
-  hideFeedback()
+  sessionSockets.hideFeedback()
   const reason = reasonOf(responseJSON)
-  if (reason) showRequestError(...reason)
-  if (reason || globalConfig.templates.current === 'login' || fateOf(token) === 'ended') hideLoader()
+  if (reason) sessionSockets.showRequestError(...reason)
+  if (reason || globalConfig.templates.current === 'login' || fateOf(token) === 'ended') sessionSockets.hideLoader()
   else endSession()
 }
 

@@ -6,7 +6,7 @@ import type { Answer } from './api_provider'
 import { type Headers, type HttpAnswer, RequestFailure, sendHttp } from './http'
 import { handleFailure, renewTokenAfter } from './older_refusals'
 import { noteRefusal, parkedAction } from './parked_action'
-import { companyOfReportUnderReview } from './session_sockets'
+import { sessionSockets } from './session_sockets'
 
 export type { OlderFailure } from './ajax'
 
@@ -76,7 +76,7 @@ export const App = {
       return await sendHttp<Blob>({
         method: 'POST',
         url: (getCurrentHost() + path).trim(),
-        headers: { ...authorization(), company: companyOfReportUnderReview() || getActiveCompanyId() },
+        headers: { ...authorization(), company: sessionSockets.companyOfReportUnderReview() || getActiveCompanyId() },
         data: body,
         timeout: 0,
         responseType: 'blob',

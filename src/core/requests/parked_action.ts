@@ -1,14 +1,8 @@
 import { isEqual } from 'lodash-es'
+import { globalConfig } from '../config/global'
 import { logError } from '../logging'
 import { controllerMember } from '../registry'
-import {
-  emptyPendingMethod,
-  executePendingMethod,
-  hideLoader,
-  type ParkedAction,
-  pendingMethod,
-  showRequestError,
-} from './session_sockets'
+import { type ParkedAction, sessionSockets } from './session_sockets'
 
 /**
  * Actions park themselves in the history before their requests. The older request layer cannot repeat a request:
@@ -24,7 +18,7 @@ let repeated: { action: ParkedAction; at: number } | undefined
 const home: ParkedAction = { name: 'home' }
 
 export function parkedAction(): ParkedAction | undefined {
-  const action = pendingMethod()
+  const action = sessionSockets.pendingMethod()
   return action.name ? action : undefined
 }
 
@@ -42,7 +36,7 @@ export function repeatParkedAction(orOpenHome = false): void {
   refused = undefined
   repeated = { action: { ...(action ?? home) }, at: Date.now() }
   try {
-    if (action) executePendingMethod()
+    if (action) sessionSockets.executePendingMethod()
     else controllerMember('home')?.()
   } catch (error) {
     logError(error, 'REPEATED_ACTION_ERROR')
@@ -52,13 +46,15 @@ export function repeatParkedAction(orOpenHome = false): void {
 
 /** Its request has ended for good: no later refresh may run it. */
 export function forgetAction(action: ParkedAction | undefined): void {
-  if (action && action === parkedAction()) emptyPendingMethod()
+  if (action && action === parkedAction()) sessionSockets.emptyPendingMethod()
 }
 
 /** The action leaves a refused token to this layer, so somebody has to tell the user. */
 export function giveUpAction(action: ParkedAction | undefined): void {
   if (!action) return
   forgetAction(action)
-  hideLoader()
-  showRequestError('lang-error', 'lang-default-error')
+  sessionSockets.hideLoader()
+  sessionSockets.showRequestError('lang-error', 'lang-default-error')
+  // One that the start has left to this layer would have opened the first screen.
+  if (!globalConfig.templates.current) controllerMember('home')?.()
 }

@@ -2,19 +2,19 @@ import { globalConfig } from '../config/global'
 import { isDelegatedSession } from '../current_user'
 import { logError } from '../logging'
 import { keyValues } from '../storage'
-import { delegatedLogout, emptyPendingMethod, hideLoader, logout, showRequestError } from './session_sockets'
+import { sessionSockets } from './session_sockets'
 
-export const showSessionExpired = () => showRequestError('lang-error', 'lang-error-session-expired')
+export const showSessionExpired = () => sessionSockets.showRequestError('lang-error', 'lang-error-session-expired')
 
 /** Ends a session that the server no longer accepts. Without its tokens, requests refused later end nothing more. */
-export function endSession(...how: Parameters<typeof logout>): void {
+export function endSession(...how: Parameters<typeof sessionSockets.logout>): void {
   // Who is just coming in still sees the login screen.
   const isOpen = keyValues.getItem('token') !== null
   keyValues.removeItem('token')
   keyValues.removeItem('refresh_token')
-  emptyPendingMethod()
-  if (isOpen || globalConfig.templates.current !== 'login') logout(...how)
-  hideLoader()
+  sessionSockets.emptyPendingMethod()
+  if (isOpen || globalConfig.templates.current !== 'login') sessionSockets.logout(...how)
+  sessionSockets.hideLoader()
 }
 
 /** A request of a delegated session was refused: that session is over. */
@@ -37,10 +37,10 @@ export async function endDelegatedSession(tag: string): Promise<void> {
 }
 
 async function logOutDelegatee(tag: string): Promise<void> {
-  emptyPendingMethod()
+  sessionSockets.emptyPendingMethod()
   showSessionExpired()
   try {
-    await delegatedLogout()
+    await sessionSockets.delegatedLogout()
   } catch (failure) {
     logError(failure, tag)
     throw failure

@@ -4,6 +4,7 @@ import { getLoginInfo } from '../current_user'
 import { logError } from '../logging'
 import { watchSession } from '../session_at_work'
 import { catchUp, keyValues, saved, tokenExchangedElsewhere } from '../storage'
+import { failureOf } from './answers'
 
 const { network } = globalConfig
 
@@ -62,8 +63,9 @@ function refreshFields() {
 
 /**
  * Exchanges the stored tokens for new ones and lets the waiting requests go on. Only for the time when no refresh
- * runs (`refreshing_token`). `endSession` runs when there are no new ones, unless the session has changed meanwhile:
- * then neither the answer nor its failure concerns the session that runs now.
+ * runs (`refreshing_token`). `endSession` runs when the service refuses new ones, unless the session has changed
+ * meanwhile: then neither the answer nor its failure concerns the session that runs now. Where no answer comes, in a
+ * tunnel, the tokens stay good for another try.
  */
 export async function refreshTokens(
   ask: (fields: ReturnType<typeof refreshFields>) => Promise<Tokens | undefined>,
@@ -91,12 +93,17 @@ export async function refreshTokens(
   } catch (failure) {
     network.refreshing_token = false
     failWaiting(failure)
-    if (isSameSession()) endSession(failure)
+    if (isSameSession() && !isUnanswered(failure)) endSession(failure)
     throw failure
   }
   network.refreshing_token = false
   releaseWaiting(token)
   return token
+}
+
+function isUnanswered(failure: unknown): boolean {
+  const { status } = failureOf(failure)
+  return status === 0 || (status !== undefined && status >= 500)
 }
 
 /** What another page has got in place of this token. */
