@@ -2,6 +2,7 @@ import { has, read, write } from '../../platform/database'
 import { inTurn } from '../../platform/other_pages'
 import { globalConfig } from '../config/global'
 import { log } from '../logging'
+import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../storage'
 import { Store } from '../store'
 import { sessionFolder } from './account'
 import { isDamage, setDamagedAside } from './damaged_files'
@@ -28,7 +29,7 @@ function forget(path: string): void {
 
 /** Nothing when there is no such file, or no longer one that can be read. */
 async function load<T>(path: string): Promise<T | undefined> {
-  if (globalConfig.web) return cached<T>(path) ?? undefined
+  if (globalConfig.web) return cached<T>(path) ?? (path === hostFile ? getJSONFromLocalStorage(hostFile) : undefined)
   await ensureAccess()
   try {
     const file = await read('files', `${path}.json`)
@@ -51,6 +52,9 @@ async function save<T>(path: string, data: T): Promise<T> {
   if (!globalConfig.web) {
     await ensureAccess()
     await write('files', [[`${path}.json`, { bytes: new TextEncoder().encode(asText(data)) }]])
+  } else if (path === hostFile) {
+    // Without files, a reload would send the session's token to another host.
+    saveJSONInLocalStorage(data, hostFile)
   }
   cache(path, data)
   return data
