@@ -37,7 +37,7 @@ export interface State extends Catalogues {
   advance_payment_lines: AdvancePaymentLine[]
   travels: Owned<Travel>[]
   usual_routes: Owned<UsualRoute>[]
-  field_relationships: FieldRelationshipRow[]
+  field_relationships: (FieldRelationshipRow & { company_id: number })[]
   notifications: Notification[]
   devices: Device[]
   banners: Banner[]

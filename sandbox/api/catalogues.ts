@@ -38,14 +38,11 @@ export const catalogues: Requests = {
 
   /** There is nothing here for a company without related fields. */
   'POST /api/get-all-relationship-values': (call) => {
-    const company = call.state.companies.find((one) => one.id === companyId(call))
-    if (!company?.license?.features?.some((feature) => feature.id === 53)) throw notFound()
     const { entity_id } = call.fields
-    return ok(
-      call.state.field_relationships.filter(
-        (row) => entity_id === undefined || row.entity_id === null || row.entity_id === Number(entity_id),
-      ),
-    )
+    const rows = ofCompany(call.state.field_relationships, companyId(call))
+    if (rows.length === 0) throw notFound()
+    const asked = rows.filter((row) => entity_id === undefined || [null, Number(entity_id)].includes(row.entity_id))
+    return ok(asked.map(({ company_id, ...row }) => row))
   },
 }
 

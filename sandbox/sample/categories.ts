@@ -1,7 +1,8 @@
 import type { Allowance } from '../../src/core/records/allowance.ts'
 import type { Category, Tariff } from '../../src/core/records/category.ts'
 import type { CustomField } from '../../src/core/records/field.ts'
-import { everybody, labelled, must } from './fields.ts'
+import { everyCategoryField, scaffolders } from './every_field.ts'
+import { everybody, labelled, must } from './permissions.ts'
 
 const upTo = (max_amount: number): Tariff[] => [{ id: 51, name: 'Política general', pivot: { max_amount, pay_max: 0 } }]
 
@@ -22,7 +23,10 @@ function category(id: number, name: string, icon: string, details: Details = {})
     business_category_id: id <= 6 ? id : 0,
     ...rest,
     children: children.map((child) => ({ ...child, parent: id, business_category_id: id })),
-    category_company_fields: [{ company_id: 11, fields }],
+    category_company_fields: [
+      { company_id: 11, fields },
+      { company_id: scaffolders, fields: everyCategoryField[id] ?? [] },
+    ],
   }
 }
 

@@ -1,6 +1,8 @@
 import type { Company } from '../../src/core/records/company.ts'
 import type { Department } from '../../src/core/records/department.ts'
 import type { Role } from '../../src/core/records/role.ts'
+import type { Person } from '../state.ts'
+import { scaffolders } from './every_field.ts'
 import { policy, policyPermissions } from './policy.ts'
 import { frenchTaxModel, spanishTaxModel } from './taxes.ts'
 
@@ -112,6 +114,22 @@ export const companies = (): Company[] => [
     active_tax_models: [frenchTaxModel],
     settings: { settings: { app: {}, global: {} } },
   },
+  {
+    id: scaffolders,
+    name: 'Andamios Ibaizabal, S.A.',
+    cif: 'A48213078',
+    fiscal_address: 'Camino de Zorrotza, 9',
+    postal_code: '48013',
+    city: 'Bilbao',
+    country_id: 'ES',
+    currency: 'EUR',
+    distance_unit: 'KM',
+    language: 'es',
+    license_id: 4,
+    license: features(everyFeature),
+    active_tax_models: [spanishTaxModel],
+    settings: { settings: { app: {}, global: {} } },
+  },
 ]
 
 export const departments = (): Department[] => [
@@ -119,7 +137,17 @@ export const departments = (): Department[] => [
   { id: 22, name: 'Comercial', company_id: 11 },
   { id: 23, name: 'Administración', company_id: 11 },
   { id: 24, name: 'Design', company_id: 12 },
+  { id: 25, name: 'Montaje', company_id: scaffolders },
 ]
+
+/** Where a person works in a company; records carry it. */
+export function placeIn({ companies, departments: links }: Person, company_id: number) {
+  const own = departments().filter((one) => one.company_id === company_id)
+  return {
+    department_id: links.find((link) => own.some((one) => one.id === link.id))?.id ?? null,
+    cost_center_id: companies.find((link) => link.id === company_id)?.cost_center_id ?? null,
+  }
+}
 
 const may = (on_v2: string, allowed: boolean) => ({
   on_v2,

@@ -1,4 +1,6 @@
+import { groupBy, pick } from 'lodash-es'
 import type { Expense, ExpenseAttachment, ExpenseImage } from '../../src/core/records/expense.ts'
+import { everyList, scaffolders } from './every_field.ts'
 import { externalLists } from './fields.ts'
 import { mealAlert } from './policy.ts'
 import { money } from './spending.ts'
@@ -8,10 +10,21 @@ import { money } from './spending.ts'
  * and is pending.
  */
 export function withDetails(expenses: Expense[]): void {
-  const projects = externalLists().filter((item) => item.field === 'project' && item.active)
+  const offers = groupBy(
+    [...externalLists(), ...everyList()].filter((item) => item.active),
+    'field',
+  )
+  const chosen = (field: string, index: number) => {
+    const items = offers[field]!
+    return [pick(items[index % items.length], ['id', 'label', 'value'])]
+  }
   expenses.forEach((expense, index) => {
-    const { id, label, value } = projects[index % projects.length]!
-    if (index % 3 === 0) expense.custom_fields = { project: [{ id, label, value }], billable: index % 2 === 0 }
+    if (expense.company_id === 11 && index % 3 === 0)
+      expense.custom_fields = { project: chosen('project', index), billable: index % 2 === 0 }
+    if (expense.company_id === scaffolders) {
+      const client = { client: chosen('client', index), contract: chosen('contract', (index * 2) % 10) }
+      expense.custom_fields = { site: chosen('site', index * 37), ...client, old_code: `A-${index}`, people: '2' }
+    }
     const alert = mealAlert(expense, index + 1)
     if (alert) expense.alerts = [alert]
     if (expense.type_id !== 0 && expense.type_id !== 1) return

@@ -1,28 +1,8 @@
-import type { LocalizedMessage } from '../../src/core/records/alert.ts'
 import type { Entity } from '../../src/core/records/entity.ts'
-import type {
-  CustomField,
-  DefaultField,
-  ExternalListItem,
-  FieldPermission,
-  FieldRelationshipRow,
-} from '../../src/core/records/field.ts'
+import type { CustomField, DefaultField, ExternalListItem, FieldRelationshipRow } from '../../src/core/records/field.ts'
 import { daysAgo, stamp } from './dates.ts'
-
-export const labelled = (es: string, en: string): LocalizedMessage => ({ es, en })
-
-const onlooker: FieldPermission = { role_id: 5, show: true, edit: false, mandatory: false, show_in_list: true }
-
-function permitted(allowed: Partial<FieldPermission> = {}): { permissions: FieldPermission[] } {
-  const anybody = { role_id: 0, show: true, edit: true, mandatory: false, show_in_list: true, ...allowed }
-  return { permissions: [onlooker, anybody] }
-}
-
-/** Everybody sees and fills the field, but those who only look on. */
-export const everybody = permitted()
-
-export const must = permitted({ mandatory: true })
-const hidden = permitted({ show: false, edit: false })
+import { everyField, scaffolders } from './every_field.ts'
+import { everybody, hidden, labelled, must, permitted } from './permissions.ts'
 
 const common: Record<string, DefaultField> = {
   amount: {
@@ -122,7 +102,10 @@ const entity = (id: number, name: string, fields: Record<string, DefaultField>, 
   id,
   name,
   fields,
-  entity_company_fields: [{ company_id: 11, fields: own }],
+  entity_company_fields: [
+    { company_id: 11, fields: own },
+    { company_id: scaffolders, fields: everyField[id] ?? [] },
+  ],
 })
 
 /** The forms, by the ids that the app knows. */
@@ -215,12 +198,13 @@ export function externalLists(): ExternalListItem[] {
 }
 
 /** The phases that each project has reached. */
-export function fieldRelationships(): FieldRelationshipRow[] {
+export function fieldRelationships(): (FieldRelationshipRow & { company_id: number })[] {
   const items = externalLists()
   const phases = items.filter((item) => item.field === 'phase')
   const master = items.filter((item) => item.field === 'project')
   return master.flatMap((project, index) =>
     phases.slice(index % 3, (index % 3) + 2).map((phase) => ({
+      company_id: 11,
       entity_id: null,
       master_field: 'project',
       slave_field: 'phase',

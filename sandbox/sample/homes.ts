@@ -64,6 +64,19 @@ export const homes: Record<number, Home> = {
     base: 'Valencia',
     destinations,
   },
+  14: {
+    country: 'ES',
+    currency: 'EUR',
+    tax_model_id: 1,
+    report: 'Obras de',
+    language: 'es',
+    habits: spanishHabits,
+    base: 'Bilbao',
+    destinations: [
+      ['Vitoria-Gasteiz', 64],
+      ['Donostia', 101],
+    ],
+  },
   12: {
     country: 'GB',
     currency: 'GBP',

@@ -4,13 +4,15 @@ import { type Person, type State, utc } from '../state.ts'
 import { advancePaymentLines, advancePayments } from './advances.ts'
 import { allowances, categories } from './categories.ts'
 import { companies, departments, roles } from './companies.ts'
+import { countries } from './countries.ts'
 import { withDetails, withOddities, withPapers } from './details.ts'
+import { everyList, everyRelationship } from './every_field.ts'
 import { entities, externalLists, fieldRelationships } from './fields.ts'
 import { travels, trips, usualRoutes, vehicleTypes } from './journeys.ts'
 import { banners, notifications } from './messages.ts'
 import { paymentMethods } from './payment_methods.ts'
 import { cards, delegations, people } from './people.ts'
-import { costCenters, countries } from './places.ts'
+import { costCenters } from './places.ts'
 import { fileByMonth, fileByTrip } from './reports.ts'
 import { spending } from './spending.ts'
 import { taxModels } from './taxes.ts'
@@ -27,6 +29,8 @@ const spenders: [user: number, company?: number][] = [
   [105],
   [106],
   [111],
+  [115],
+  [116],
   [121],
   [122],
   [123],
@@ -80,8 +84,8 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     countries: countries(),
     tax_models: taxModels,
     payment_methods: paymentMethods(),
-    external_lists: externalLists(),
-    field_relationships: fieldRelationships(),
+    external_lists: [...externalLists(), ...everyList()],
+    field_relationships: [...fieldRelationships(), ...everyRelationship()],
     allowances: allowances(),
     vehicle_types: vehicleTypes(),
     travels: travels(),

@@ -114,6 +114,21 @@ export const people = (): Person[] => [
     companies: [{ id: 11, app_access: 1, id_role: 4, allowance_tariff_id: null, cost_center_id: 303 }],
     departments: [{ id: 23, app_access: 1, id_role: 4 }],
   }),
+  newPerson({
+    id: 115,
+    name: 'Nuria Campos',
+    email: 'nuria@ibaizabal.example',
+    companies: [{ id: 14, app_access: 1, id_role: 3, allowance_tariff_id: null, cost_center_id: 309 }],
+    departments: [{ id: 25, app_access: 1, id_role: 3 }],
+  }),
+  newPerson({
+    id: 116,
+    name: 'Koldo Arrieta',
+    email: 'koldo@ibaizabal.example',
+    id_role: 2,
+    companies: [{ id: 14, app_access: 1, id_role: 2, allowance_tariff_id: null, cost_center_id: 310 }],
+    departments: [{ id: 25, app_access: 1, id_role: 2 }],
+  }),
   ...colleagues.map((name, index) =>
     newPerson({
       id: 121 + index,

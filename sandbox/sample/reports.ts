@@ -4,6 +4,7 @@ import type { Report } from '../../src/core/records/report.ts'
 import { historyEntry } from '../history.ts'
 import type { Person, State } from '../state.ts'
 import { categories } from './categories.ts'
+import { placeIn } from './companies.ts'
 import { at, daysAgo, stamp } from './dates.ts'
 import { homes } from './homes.ts'
 import { type Trip, tripDays } from './journeys.ts'
@@ -78,8 +79,7 @@ function written(
     comments: null,
     user_id: owner.id,
     company_id,
-    department_id: company_id === 11 ? (owner.departments[0]?.id ?? null) : null,
-    cost_center_id: company_id === 11 ? 301 : null,
+    ...placeIn(owner, company_id),
     status_id: 0,
     workflow_id: 1,
     report_type_id: 31,

@@ -1,5 +1,6 @@
 import type { Expense } from '../../src/core/records/expense.ts'
 import type { Person } from '../state.ts'
+import { placeIn } from './companies.ts'
 import { at, daysAgo, stamp } from './dates.ts'
 import { type Home, homes } from './homes.ts'
 import * as shops from './merchants.ts'
@@ -79,6 +80,7 @@ function travelDay(random: Random, there: (typeof abroad)[number] | undefined): 
 export function spending(owner: Person, days: number, seed: number, company_id = owner.companies[0]!.id): Expense[] {
   const random = new Random(seed)
   const home = homes[company_id]!
+  const place = placeIn(owner, company_id)
   return Array.from({ length: days }, (_, index) => {
     const ago = index + 1
     const day = daysAgo(ago)
@@ -89,7 +91,7 @@ export function spending(owner: Person, days: number, seed: number, company_id =
     const there = journey % 2 === 0 ? abroad[(journey / 2) % abroad.length] : undefined
     const drafts = away ? travelDay(random, there) : weekend ? [] : workingDay(random, home)
     return drafts
-      .map((draft) => expense(owner, company_id, day, draft, random))
+      .map((draft) => ({ ...expense(owner, company_id, day, draft, random), ...place }))
       .sort((a, b) => (a.date! < b.date! ? 1 : -1))
   }).flat()
 }
@@ -110,8 +112,6 @@ function expense(owner: Person, company_id: number, day: Date, draft: Draft, ran
     id: '',
     user_id: owner.id,
     company_id,
-    department_id: company_id === 11 ? (owner.departments[0]?.id ?? null) : null,
-    cost_center_id: company_id === 11 ? 301 : null,
     type_id: 0,
     status_id: 1,
     category_id: 0,

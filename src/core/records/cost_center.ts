@@ -1,5 +1,6 @@
 export interface CostCenter {
   id: number
+  _id?: string
   code?: string
   name: string
   active: boolean
