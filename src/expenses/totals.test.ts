@@ -1,14 +1,13 @@
 import { beforeAll, expect, test } from 'vitest'
 import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
-import { register } from '../core/registry'
+import { type Modules, register } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
-import type { CategoryRepository } from '../masterdata/category_repository'
 import { findCategory } from '../masterdata/category_tree'
 import { getExpensesTotalAmount, getTotalPayableAmount, getTotalsByDayAndCategory } from './totals'
 
 beforeAll(() => {
-  register('categoryRepository', { findCategory } as CategoryRepository)
+  register('categoryRepository', { findCategory } as Modules['categoryRepository'])
   saveJSONInLocalStorage(
     [
       { id: 1, name: 'efectivo' },

@@ -5,6 +5,7 @@ import { startSession } from '../../test/session'
 import { currentPage, part } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { fillCompanyByCif, readCompanyForm } from './company_form'
+import '../masterdata'
 import './index'
 
 await loadTemplates()

@@ -1,7 +1,8 @@
 import { activeEnvironment, globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
-import { notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
+import { dataOf } from '../core/requests/answers'
 import { keyValues } from '../core/storage'
 import { app_history } from '../navigation/history'
 import { beforeLoadTemplate } from '../navigation/screen_loader'
@@ -30,5 +31,11 @@ export async function first_login(animation?: string): Promise<void> {
   })
 }
 
-const getCountries = async (): Promise<{ code: string }[]> =>
-  notBuilt('countryRepository.getCountriesFromApi', globalConfig.countries.list)
+async function getCountries(): Promise<{ code: string }[]> {
+  try {
+    return dataOf(await modules.countryRepository.getCountriesFromApi())
+  } catch (error) {
+    logError(error, 'FIRST_LOGIN_ERROR')
+    return globalConfig.countries.list
+  }
+}

@@ -1,6 +1,6 @@
 import { activeEnvironment } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
-import { notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { getLocalizedString } from '../ui/localization'
 
 /** What the tax id is called where the company is, and what to say about one that looks wrong. */
@@ -31,7 +31,7 @@ const otherKeys = {
 export function getCifTranslationsLabelByCompanyCountryOrEnvironment(countryCode?: string): CifTranslationLabels {
   const country = countryCode || getCurrentUserActiveCompany()?.country_id || activeEnvironment().country
   const keys = country?.toLowerCase() === 'fr' ? frenchKeys : otherKeys
-  const ownName = notBuilt<string | null>('countryRepository.getTaxIdentifierByCountryCode', null)
+  const ownName = country && modules.countryRepository.getTaxIdentifierByCountryCode(country)
   return {
     cifLabel: ownName || getLocalizedString(keys.cifLabel),
     cifNifLabel: ownName || getLocalizedString(keys.cifNifLabel),

@@ -1,0 +1,40 @@
+import { apiPath } from '../core/config/global'
+import { companyHeader, getActiveCompanyId } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import { logError } from '../core/logging'
+import type { CostCenter } from '../core/records/cost_center'
+import { modules } from '../core/registry'
+import { dataOf } from '../core/requests/answers'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { withParams } from '../core/requests/with_params'
+import { settingsRepository } from '../core/settings'
+
+const fileName = 'cost-centers'
+
+/** Replaces the stored cost centers by those that the user may charge; a failure leaves the old ones in use. */
+export async function getCostCenters(): Promise<CostCenter[]> {
+  const path = withParams(apiPath('cost_center'), {
+    sort: 'name',
+    order: 'ASC',
+    paginate: false,
+    company: getActiveCompanyId(),
+    userOrGlobal: modules.userController.getCurrentUserId(),
+  })
+  const answer = await apiProvider.sendRequest<Answer<CostCenter[]>>('GET', path, companyHeader())
+  return file_manager.writeJSONInFile(fileName, dataOf(answer), null)
+}
+
+/** An unreadable list counts as empty: forms show no cost center then. */
+export async function getCostCentersFromFile(): Promise<CostCenter[]> {
+  try {
+    return await readList(fileName)
+  } catch (error) {
+    logError(error, 'GETTING_COST_CENTER_FROM_FILE_ERROR')
+    return []
+  }
+}
+
+/** Else a report's cost center only fills an expense that has none. */
+export const overrideExpenseCostCenterWithTheReportOne = (): boolean =>
+  settingsRepository.getSettings('use_report_ceco') !== false
