@@ -74,6 +74,48 @@ test('a report under review takes no changes, and nobody files in another name',
   expect(statuses.map((one) => one.status)).toEqual([403, 403, 403, 403, 403, 200])
 })
 
+test('a document is stored, joins an expense once, and can be fetched from it', async () => {
+  const { call, headersOf } = await startSandbox()
+  const headers = await headersOf(lucia)
+  const send = async (path: string, json: object, method = 'POST') => call(path, { method, headers, json })
+  const { data: token } = await (await send('/api/dextano/auth-attachments', { resource: 'non_resource' })).json()
+  const body = new FormData()
+  body.append('file', new Blob(['%PDF offer'], { type: 'application/pdf' }))
+  const store = `/sandbox/extraction/${token.provider}/dextano/files/file`
+  const upload = () => call(store, { method: 'POST', headers: { authorization: `Bearer ${token.access_token}` }, body })
+  const { resource } = await (await upload()).json()
+
+  const id = resource.split('/').at(-1).replace('.pdf', '')
+  const attachment = { id, type: 'ATTACHMENTS_PDF', route: resource, bucket: 'b', attachment_category: 'GENERIC' }
+  const { data } = await (await send('/api/expenses', dinner)).json()
+  await send(`/api/expenses/${data._id}`, { attachments: [attachment] }, 'PATCH')
+  const again = await (await send(`/api/expenses/${data._id}`, { attachments: [attachment] }, 'PATCH')).json()
+  expect(again.data.attachments).toEqual([attachment])
+  const asked = { attachment_id: id, attachment_type: 'ATTACHMENTS_PDF' }
+  const file = await send(`/api/expenses/${data._id}/actions/download-attachment`, asked)
+  expect(await file.text()).toBe('%PDF offer')
+})
+
+test('a receipt that is merged into its invoice leaves it picture and report', async () => {
+  const { call, headersOf, state } = await startSandbox()
+  const headers = await headersOf(lucia)
+  const filed = (await state()).expenses.find((one) => one.report_id === 'r1' && one.remote_uri && one.type_id === 0)!
+  const create = async (type_id: number) =>
+    (await (await call('/api/expenses', { method: 'POST', headers, json: { ...dinner, type_id } })).json()).data._id
+  const merge = (into: string) =>
+    call(`/api/expenses/${into}/actions/merge-expense`, {
+      method: 'POST',
+      headers,
+      json: { expense_to_merge: filed._id },
+    })
+  expect((await merge(await create(0))).status).toBe(422)
+  const invoice = await create(1)
+  expect((await merge(invoice)).status).toBe(200)
+  const { expenses } = await state()
+  expect(expenses.some((one) => one._id === filed._id)).toBe(false)
+  expect(expenses.find((one) => one._id === invoice)).toMatchObject({ report_id: 'r1', remote_uri: filed.remote_uri })
+})
+
 test('a report goes its way to the approver, who sees it among those in review', async () => {
   const { call, headersOf } = await startSandbox()
   const [own, approver] = [await headersOf(lucia), await headersOf('marcos@brisaluz.example')]

@@ -6,7 +6,7 @@ import { type Body, nested, readBody } from './body.ts'
 import type { Call, Requests } from './call.ts'
 import { type Fault, Faults, usualBody } from './faults.ts'
 import { sampleCompany } from './sample/index.ts'
-import type { State } from './state.ts'
+import type { Picture, State } from './state.ts'
 import { Tokens } from './tokens.ts'
 
 /** What `GET /sandbox/requests` tells of a request. `status` 0: the line was cut. */
@@ -36,7 +36,8 @@ export class Sandbox {
     },
     'GET /sandbox/state': () => ({
       ...this.state,
-      pictures: this.state.pictures.map(({ bytes, ...picture }) => ({ ...picture, size: bytes.length })),
+      pictures: this.state.pictures.map(withoutBytes),
+      files: this.state.files.map(withoutBytes),
     }),
     'GET /sandbox/requests': () => this.requests,
     'PUT /sandbox/faults': ({ fields }) => this.faults.replace(fields),
@@ -98,6 +99,8 @@ export class Sandbox {
     }
   }
 }
+
+const withoutBytes = ({ bytes, ...picture }: Picture) => ({ ...picture, size: bytes.length })
 
 type Table = { method: string; pattern: RegExp; answer: (call: Call) => unknown }[]
 

@@ -42,6 +42,8 @@ export interface State extends Catalogues {
   devices: Device[]
   banners: Banner[]
   pictures: Picture[]
+  /** Documents that were attached to expenses; their names are their paths. */
+  files: Picture[]
   documents: SignedDocument[]
   crash_reports: unknown[]
   analytics: unknown[]

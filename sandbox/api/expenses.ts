@@ -1,4 +1,4 @@
-import { pick } from 'lodash-es'
+import { mapValues, omit, pick, unionBy } from 'lodash-es'
 import type { Alert } from '../../src/core/records/alert.ts'
 import type { Expense } from '../../src/core/records/expense.ts'
 import { caller, companyId, mayDo, maySee } from '../access.ts'
@@ -11,7 +11,7 @@ import { stamp } from '../sample/dates.ts'
 import { asBefore, type Shape, shaped } from '../shape.ts'
 import { nextId, type Person, touch } from '../state.ts'
 import { mayFill } from '../workflow.ts'
-import { keepPictures } from './pictures.ts'
+import { keepPictures, picturesNamed } from './pictures.ts'
 
 const shape: Shape = {
   type_id: 'number',
@@ -35,6 +35,7 @@ const shape: Shape = {
   custom_fields: 'json',
   ocr: 'json',
   attachments: 'json',
+  images: 'json',
 }
 
 /** No expense is without them. A company card's has no type until somebody adds its picture. */
@@ -102,15 +103,20 @@ export const expenses: Requests = {
   },
 
   'PUT /api/expenses/:id': (call) => {
-    const user = caller(call)
-    const expense = named(call)
-    checkOwner(call, user, expense.company_id)
-    if (expense.user_id !== user.id || !mayDo(call.state, user, 'expenses', 'update', expense)) throw unauthorized()
+    const expense = changeable(call)
     const fields = given(call, expense)
-    checkReport(call, user, expense.report_id)
-    checkReport(call, user, fields.report_id)
+    checkReport(call, caller(call), fields.report_id)
     // A locked expense can still move to another report.
     Object.assign(expense, expense.locked_for_edit ? pick(fields, 'report_id') : fields)
+    return stored(call, expense)
+  },
+
+  /** The phone sends a document that it adds alone: it joins the others. */
+  'PATCH /api/expenses/:id': (call) => {
+    const expense = changeable(call)
+    const { attachments, ...fields } = given(call, expense)
+    const all = unionBy(expense.attachments, attachments, ({ id, type }) => `${type} ${id}`)
+    Object.assign(expense, fields, { attachments: all })
     return stored(call, expense)
   },
 
@@ -120,41 +126,24 @@ export const expenses: Requests = {
     touch(call.state, expense.user_id)
     return ok()
   },
-
-  /** Gives a company card's expense back to its movement: as it was before its picture. */
-  'POST /api/expenses/:id/actions/restore-zel-card-expense': (call) => {
-    const expense = deletable(call)
-    Object.assign(expense, {
-      status_id: 4,
-      category_id: -1,
-      type_id: null,
-      ocr: null,
-      local_path: null,
-      remote_path: null,
-      remote_uri: null,
-      description: null,
-      report_id: null,
-      name: null,
-      ticket_num: null,
-    })
-    return stored(call, expense)
-  },
 }
 
-function named({ state, params }: Call): Expense {
+export function named({ state, params }: Call): Expense {
   const found = state.expenses.find((one) => one._id === params.id)
   if (!found) throw notFound()
   return found
 }
 
-const shown = (call: Call, expense: Expense) => related('expense', expense, call.query.with, { state: call.state })
+export const shown = (call: Call, expense: Expense) =>
+  related('expense', expense, call.query.with, { state: call.state })
 
 function given(call: Call, before?: Expense) {
-  const sent = Object.entries(shaped(call.fields, shape)).filter(([key]) => !kept.includes(key))
+  const sent = shaped(call.fields, shape)
   const known = (before ?? {}) as unknown as Record<string, unknown>
-  const fields = Object.fromEntries(
-    sent.map(([key, value]) => [key, shape[key] === 'json' ? asBefore(value, known[key]) : value]),
-  )
+  const fields = {
+    ...mapValues(omit(sent, kept), (value, key) => (shape[key] === 'json' ? asBefore(value, known[key]) : value)),
+    ...picturesNamed(call.state, sent),
+  }
   need(
     fields,
     required.filter((key) => !before || (key in fields && known[key] != null)),
@@ -169,6 +158,15 @@ function checkOwner({ fields }: Call, user: Person, company: number): void {
   if (fields.company_id && Number(fields.company_id) !== company) throw unauthorized()
 }
 
+export function changeable(call: Call): Expense {
+  const user = caller(call)
+  const expense = named(call)
+  checkOwner(call, user, expense.company_id)
+  if (expense.user_id !== user.id || !mayDo(call.state, user, 'expenses', 'update', expense)) throw unauthorized()
+  checkReport(call, user, expense.report_id)
+  return expense
+}
+
 /** A report under review takes no changes. */
 function checkReport(call: Call, user: Person, id: string | null | undefined): void {
   if (!id) return
@@ -177,7 +175,7 @@ function checkReport(call: Call, user: Person, id: string | null | undefined): v
   if (report.user_id !== user.id || !mayFill(call.state, user, report)) throw unauthorized()
 }
 
-function deletable(call: Call): Expense {
+export function deletable(call: Call): Expense {
   const user = caller(call)
   const expense = named(call)
   const allowed = expense.user_id === user.id && mayDo(call.state, user, 'expenses', 'destroy', expense)
@@ -186,7 +184,7 @@ function deletable(call: Call): Expense {
   return expense
 }
 
-function stored(call: Call, expense: Expense) {
+export function stored(call: Call, expense: Expense) {
   keepPictures(call, expense)
   if (Array.isArray(call.fields.alerts)) expense.alerts = keptAlerts(call, expense)
   touch(call.state, expense.user_id)

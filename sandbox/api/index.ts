@@ -5,7 +5,9 @@ import { businesses } from './businesses.ts'
 import { catalogues } from './catalogues.ts'
 import { delegations } from './delegations.ts'
 import { diagnostics } from './diagnostics.ts'
+import { expenseActions } from './expense_actions.ts'
 import { expenses } from './expenses.ts'
+import { files } from './files.ts'
 import { hosts } from './hosts.ts'
 import { journeys } from './journeys.ts'
 import { notifications } from './notifications.ts'
@@ -14,6 +16,7 @@ import { pages } from './pages.ts'
 import { pictures } from './pictures.ts'
 import { rates } from './rates.ts'
 import { reports } from './reports.ts'
+import { serviceTokens } from './service_tokens.ts'
 import { signing } from './signing.ts'
 import { users } from './users.ts'
 
@@ -25,8 +28,11 @@ export const requests: Requests = {
   ...accounts,
   ...delegations,
   ...expenses,
+  ...expenseActions,
   ...pictures,
   ...signing,
+  ...serviceTokens,
+  ...files,
   ...reports,
   ...catalogues,
   ...journeys,

@@ -3,6 +3,7 @@ import { caller } from '../access.ts'
 import { notFound } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { receipt } from '../receipts/receipt.ts'
+import type { State } from '../state.ts'
 
 export const pictures: Requests = {
   'GET /api/pictures/:name': (call) => {
@@ -38,4 +39,13 @@ export function keepPictures({ uploads, state }: Call, expense: Expense): void {
   })
   const { remote_path, remote_uri } = images[0]!
   Object.assign(expense, { remote_path, remote_uri, images: images.length > 1 ? images : null })
+}
+
+/** Pictures that came before the expense, for their reading: the expense only names them. */
+export function picturesNamed({ pictures }: State, sent: Partial<Expense>): Partial<Expense> {
+  const isThere = ({ remote_uri }: Pick<Expense, 'remote_uri'>) =>
+    pictures.some(({ name }) => name.startsWith('read') && remote_uri?.endsWith(`/${name}`))
+  if (!isThere(sent)) return {}
+  const { remote_path, remote_uri, images } = sent
+  return { remote_path, remote_uri, images: images?.every(isThere) ? images : null }
 }

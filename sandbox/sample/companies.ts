@@ -4,7 +4,7 @@ import type { Role } from '../../src/core/records/role.ts'
 import type { Person } from '../state.ts'
 import { scaffolders } from './every_field.ts'
 import { policy, policyPermissions } from './policy.ts'
-import { frenchTaxModel, spanishTaxModel } from './taxes.ts'
+import { canaryTaxModel, frenchTaxModel, portugueseTaxModel, spanishTaxModel } from './taxes.ts'
 
 /** All that the app knows, but the first version of the usual routes, which the second replaces. */
 const everyFeature = [
@@ -27,7 +27,7 @@ export const companies = (): Company[] => [
     language: 'es',
     license_id: 4,
     license: features(everyFeature),
-    active_tax_models: [spanishTaxModel],
+    active_tax_models: [spanishTaxModel, canaryTaxModel, { ...portugueseTaxModel, pivot: { active: false } }],
     alert_types_company: policy(),
     alert_types_permissions: policyPermissions(),
     settings: {

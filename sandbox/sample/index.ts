@@ -100,6 +100,7 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     banners: banners(),
     devices: [],
     pictures: [],
+    files: [],
     documents: [],
     crash_reports: [],
     analytics: [],

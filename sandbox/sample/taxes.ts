@@ -2,19 +2,21 @@ import type { TaxModel } from '../../src/core/records/tax_model.ts'
 
 const made = { created_at: '2021-01-22 17:36:32', updated_at: '2021-01-22 17:36:32' }
 
-function taxModel(id: number, name: string, description: string, country: string, rates: [string, number][]): TaxModel {
+type Rate = [name: string, rate: number, valid_from?: string, valid_to?: string]
+
+function taxModel(id: number, name: string, description: string, country: string, rates: Rate[]): TaxModel {
   return {
     id,
     name,
     description,
     tax_country_id: country,
     ...made,
-    taxes: rates.map(([rateName, rate], index) => ({
+    taxes: rates.map(([rateName, rate, valid_from = null, valid_to = null], index) => ({
       id: id * 10 + index,
       name: rateName,
       rate,
-      valid_from: null,
-      valid_to: null,
+      valid_from,
+      valid_to,
       tax_model_id: id,
       ...made,
     })),
@@ -28,6 +30,7 @@ export const spanishTaxModel = taxModel(1, 'IVA', 'Impuesto sobre el valor añad
   ['Reducido', 10],
   ['Superreducido', 4],
   ['Exento', 0],
+  ['Reducido temporal', 5, '2022-07-01', '2024-09-30'],
 ])
 
 export const canaryTaxModel = taxModel(2, 'IGIC', 'Impuesto general indirecto canario', 'es', [

@@ -5,6 +5,8 @@ export interface DeploymentSettings {
   legal: { es: LegalLinks; fr: LegalLinks }
   rates: Record<string, { server: string }>
   business_service: { server: string; user: string; pass: string }
+  /** Reads documents, keeps attachments and measures routes; "{region}" stands for the user's. */
+  extraction_service: string
   /** Around the credentials that a single sign-on sends back in its link. */
   sso_separator: string
   /** Masks client ids and secrets in the answer of the host lookup. */
