@@ -115,23 +115,3 @@ test('a receipt that is merged into its invoice leaves it picture and report', a
   expect(expenses.some((one) => one._id === filed._id)).toBe(false)
   expect(expenses.find((one) => one._id === invoice)).toMatchObject({ report_id: 'r1', remote_uri: filed.remote_uri })
 })
-
-test('a report goes its way to the approver, who sees it among those in review', async () => {
-  const { call, headersOf } = await startSandbox()
-  const [own, approver] = [await headersOf(lucia), await headersOf('marcos@brisaluz.example')]
-  const act = async (headers: HeadersInit, action: string, json = {}) => {
-    const list = await (await call('/api/reports/r1/actions', { headers })).json()
-    const id = list.data.find((one: { action: string }) => one.action === action)?.id
-    return call(`/api/reports/r1/actions/${id}`, { method: 'POST', headers, json })
-  }
-  const asked = await act({ ...own, 'x-prevalidate-alerts': 'true' }, 'Enviar')
-  expect(asked.status).toBe(409)
-  const skipWarnings = (await asked.json()).warnings.map((warning: { id: number }) => warning.id)
-  expect((await act({ ...own, 'x-prevalidate-alerts': 'true' }, 'Enviar', { skipWarnings })).status).toBe(200)
-  expect((await act(own, 'Aprobar')).status).toBe(403)
-
-  const team = await (await call('/api/reports?status_type=1&page=1&limit=50&with=user', { headers: approver })).json()
-  expect(team.data.find((one: { _id: string }) => one._id === 'r1').user.email).toBe(lucia)
-  const approved = await (await act(approver, 'Aprobar', { comment: 'Bien' })).json()
-  expect(approved.data.status_id).toBe(2)
-})

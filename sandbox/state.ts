@@ -22,6 +22,7 @@ import type { Delegation } from '../src/core/records/user.ts'
 import type { UsualRoute } from '../src/core/records/usual_route.ts'
 import type { VehicleType } from '../src/core/records/vehicle_type.ts'
 import type { Workflow } from '../src/core/records/workflow.ts'
+import type { Signature } from './workflow.ts'
 
 /** Everything the service stores; `GET /sandbox/state` shows it. */
 export interface State extends Catalogues {
@@ -33,6 +34,8 @@ export interface State extends Catalogues {
   expenses: Expense[]
   reports: Report[]
   report_statuses_permissions: ReportStatusPermission[]
+  /** Of steps that several people take together. */
+  signatures: Signature[]
   advance_payments: AdvancePayment[]
   advance_payment_lines: AdvancePaymentLine[]
   travels: Owned<Travel>[]

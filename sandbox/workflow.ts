@@ -17,6 +17,36 @@ const names = ({ responsable_id, responsable_type }: Responsable, user: Person, 
   (responsable_type === userType && responsable_id === user.id) ||
   (responsable_type === roleType && responsable_id === role)
 
+export interface Signature {
+  /** The report or advance payment. */
+  record: string
+  transition: number
+  user: number
+}
+
+const isBy = (user: Person, record: { _id: string }, transition: WorkflowTransition) => (one: Signature) =>
+  one.user === user.id && one.record === record._id && one.transition === transition.id
+
+/** Whether the user has done his part of a step that others still have to take. */
+export const hasSigned = (
+  { signatures }: State,
+  user: Person,
+  record: { _id: string },
+  transition: WorkflowTransition,
+) => signatures.some(isBy(user, record, transition))
+
+/** People who are named take a step together; of a role, one is enough. True once nobody is missing. */
+export function sign(state: State, user: Person, record: { _id: string }, transition: WorkflowTransition): boolean {
+  const named = transition.responsables.filter((one) => one.responsable_type === userType)
+  state.signatures.push({ record: record._id, transition: transition.id, user: user.id })
+  const missing = named.filter(
+    ({ responsable_id }) => !hasSigned(state, { id: responsable_id } as Person, record, transition),
+  )
+  if (missing.length > 0) return false
+  state.signatures = state.signatures.filter((one) => one.record !== record._id)
+  return true
+}
+
 /** What the user may do now with a report or an advance payment. */
 export function actionsOf(state: State, user: Person, record: Filed): WorkflowTransition[] {
   const role = roleIn(user, record.company_id, record.department_id)

@@ -12,7 +12,7 @@ import { stamp } from '../sample/dates.ts'
 import { type Shape, shaped } from '../shape.ts'
 import { nextId, touch } from '../state.ts'
 import { actionsOf } from '../workflow.ts'
-import { asAction } from './reports.ts'
+import { actionsFor } from './reports.ts'
 
 const shape: Shape = {
   department_id: 'number',
@@ -71,8 +71,7 @@ export const advancePayments: Requests = {
     return ok()
   },
 
-  'GET /api/advance-payments/:id/actions': (call) =>
-    ok(actionsOf(call.state, caller(call), visible(call, call.params.id)).map(asAction)),
+  'GET /api/advance-payments/:id/actions': (call) => ok(actionsFor(call, visible(call, call.params.id))),
   'POST /api/advance-payments/:id/actions/:action': (call) => {
     const user = caller(call)
     const advance = visible(call, call.params.id)

@@ -15,6 +15,7 @@ import { oauth } from './oauth.ts'
 import { pages } from './pages.ts'
 import { pictures } from './pictures.ts'
 import { rates } from './rates.ts'
+import { reportPapers } from './report_papers.ts'
 import { reports } from './reports.ts'
 import { serviceTokens } from './service_tokens.ts'
 import { signing } from './signing.ts'
@@ -34,6 +35,7 @@ export const requests: Requests = {
   ...serviceTokens,
   ...files,
   ...reports,
+  ...reportPapers,
   ...catalogues,
   ...journeys,
   ...advancePayments,

@@ -1,17 +1,18 @@
+import type { AdvancePayment } from '../../src/core/records/advance_payment.ts'
 import type { Report } from '../../src/core/records/report.ts'
+import type { ReportAction } from '../../src/core/records/workflow.ts'
 import { caller, companyId, maySee } from '../access.ts'
 import { invalid, message, need, notFound, ok, Refusal, unauthorized } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { wanted } from '../filters.ts'
 import { historyEntry } from '../history.ts'
 import { listed } from '../lists.ts'
-import { pdf } from '../pdf.ts'
 import { checkReferences } from '../references.ts'
 import { related } from '../relations.ts'
 import { stamp } from '../sample/dates.ts'
 import { type Shape, shaped } from '../shape.ts'
 import { nextId, touch } from '../state.ts'
-import { actionsOf, mayFill } from '../workflow.ts'
+import { actionsOf, hasSigned, mayFill, sign } from '../workflow.ts'
 
 const shape: Shape = {
   department_id: 'number',
@@ -69,20 +70,15 @@ export const reports: Requests = {
     return ok()
   },
 
-  'POST /api/reports/pdf/:id': (call) => {
-    const report = visible(call)
-    const lines = expensesOf(call, report).map((one) => `${one.date?.slice(0, 10)}  ${one.name ?? ''}  ${one.amount}`)
-    return new Response(pdf([report.name, '', ...lines]), { headers: { 'content-type': 'application/pdf' } })
-  },
-
-  'GET /api/reports/:id/actions': (call) => ok(actionsOf(call.state, caller(call), visible(call)).map(asAction)),
+  'GET /api/reports/:id/actions': (call) => ok(actionsFor(call, visible(call))),
 
   'POST /api/reports/:id/actions/:action': (call) => {
     const user = caller(call)
     const report = visible(call)
     const action = actionsOf(call.state, user, report).find((one) => one.id === Number(call.params.action))
-    if (!action) throw unauthorized()
+    if (!action || hasSigned(call.state, user, report, action)) throw unauthorized()
     if (call.headers['x-prevalidate-alerts'] === 'true') checkPolicy(call, report)
+    if (!sign(call.state, user, report, action)) return ok(shown(call, report))
     const { comment } = call.fields
     const entry = historyEntry(call.state, report, action, call.state.report_statuses, user, { comment })
     report.history = [...(report.history ?? []), entry]
@@ -92,18 +88,21 @@ export const reports: Requests = {
   },
 }
 
-export const asAction = ({ id, status_id, action }: { id: number; status_id: number; action: string }) => ({
-  id,
-  status_id,
-  action,
-  taken: false,
-})
+/** What the caller may do with a report or an advance payment, as the phone offers it. */
+export function actionsFor(call: Call, record: Report | AdvancePayment): ReportAction[] {
+  const user = caller(call)
+  return actionsOf(call.state, user, record).map((step) => {
+    const { id, status_id, action } = step
+    return { id, status_id, action, taken: hasSigned(call.state, user, record, step) }
+  })
+}
 
 const shown = (call: Call, report: Report) => related('report', report, call.query.with, { state: call.state })
 
-const expensesOf = ({ state }: Call, report: Report) => state.expenses.filter((one) => one.report_id === report._id)
+export const expensesOf = ({ state }: Call, report: Report) =>
+  state.expenses.filter((one) => one.report_id === report._id)
 
-function visible(call: Call): Report {
+export function visible(call: Call): Report {
   const report = call.state.reports.find((one) => one._id === call.params.id)
   if (!report) throw notFound()
   if (!maySee(caller(call), report)) throw unauthorized()
@@ -121,12 +120,20 @@ function given(call: Call, before?: Report) {
   const sent = shaped(call.fields, shape)
   const fields = Object.fromEntries(writable.filter((key) => key in sent).map((key) => [key, sent[key]]))
   checkReferences(call.state, caller(call), fields, { ...before })
+  checkAdvance(call, fields.advance_payment_id, before)
   const { name, date_from, date_to } = { ...before, ...fields }
   const others = call.state.reports.filter((one) => one !== before && one.user_id === caller(call).id)
   need({ name }, ['name'])
   if (others.some((one) => one.name === name)) throw invalid({ name: [message.taken] })
   if (date_from && date_to && date_from > date_to) throw invalid({ date_from: [message.wrong] })
   return fields
+}
+
+/** Unless the company allows several, an advance payment has one report. */
+function checkAdvance({ state }: Call, id: unknown, before?: Report): void {
+  const isTaken = state.reports.some((one) => id && one !== before && one.advance_payment_id === id)
+  const { multiple } = state.entities.find((entity) => entity.id === 5)?.fields.report_ids ?? {}
+  if (isTaken && !multiple) throw invalid({ advance_payment_id: [message.taken] })
 }
 
 /** The company's rules for a report that changes its status; the client may skip those that don't block. */

@@ -121,6 +121,7 @@ export function withOddities(expenses: Expense[]): void {
     { locked_for_edit: true, locked_for_delete: true },
     { payable: false },
     { conciliation_status: 2, movement_ids: ['m2'] },
+    { assign_report_failure: true, report_id: null },
   ]
   for (const [index, oddity] of oddities.entries()) Object.assign(receipts[index * 2] ?? {}, oddity)
 }

@@ -43,23 +43,27 @@ const spenders: [user: number, company?: number][] = [
 
 /**
  * The sample company with `over` laid upon it. A number in place of the expenses makes that many for
- * the first employee, over three years.
+ * the first employee, over three years; `crowded_report` adds that many to the newest report.
  */
 export function sampleCompany(over: Record<string, unknown> = {}): State {
-  const { expenses: wanted, ...rest } = over
+  const { expenses: wanted, crowded_report: crowded, ...rest } = over
   const many = typeof wanted === 'number' ? wanted : undefined
   const base = { users: people(), roles: roles(), report_statuses: reportStatuses() }
   const lives = spenders.map(([id, company], index) => {
     const owner = base.users.find((one) => one.id === id)!
-    if (index === 0) return { owner, expenses: many === undefined ? spending(owner, 365, 1) : years(owner, many) }
+    if (index === 0)
+      return { owner, expenses: many === undefined ? spending(owner, 365, 1) : several(owner, many, 3 * 365) }
     return { owner, expenses: spending(owner, 45, id, company) }
   })
-  const expenses = lives.flatMap((life) => life.expenses)
+  // They lie in one report, the newest of the first employee.
+  const crowd = typeof crowded === 'number' ? several(lives[0]!.owner, crowded, 25) : []
+  const expenses = [...lives.flatMap((life) => life.expenses), ...crowd]
   for (const [index, expense] of expenses.entries())
     Object.assign(expense, { _id: `e${index + 1}`, id: `e${index + 1}` })
   withDetails(expenses)
   const mine = lives[0]!.expenses
   const ofTrips = fileByTrip(base, lives[0]!.owner, mine, trips)
+  for (const expense of crowd) expense.report_id = 'r1'
   const ofMonths = lives.map(({ owner, expenses }, index) => {
     const others = expenses.filter((one) => one.report_id === null)
     return fileByMonth(base, owner, others, 1 + index * 100)
@@ -77,6 +81,7 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     reports: [...ofMonths.flat(), ...ofTrips],
     report_statuses_permissions: reportStatusPermissions(),
     workflows: workflows(),
+    signatures: [{ record: 'r52', transition: 301, user: 114 }],
     report_types: reportTypes(),
     entities: entities(),
     categories: categories(),
@@ -109,12 +114,12 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     changed: {},
     last_ids: {},
   }
-  return merged(state, many === undefined ? over : rest)
+  return merged(state, many === undefined && wanted !== undefined ? { ...rest, expenses: wanted } : rest)
 }
 
 /** The lives of several people make a long list. */
-function years(owner: Person, count: number): Expense[] {
+function several(owner: Person, count: number, days: number): Expense[] {
   const found: Expense[] = []
-  for (let seed = 1; found.length < count; seed += 1) found.push(...spending(owner, 3 * 365, seed))
+  for (let seed = 1; found.length < count; seed += 1) found.push(...spending(owner, days, seed))
   return found.slice(0, count)
 }

@@ -12,7 +12,7 @@ import { type Trip, tripDays } from './journeys.ts'
 /** The statuses that a report has gone through, from this month's back. */
 const progress = [[], [1], [1, 3], [1, 2], [1, 2, 4], [1, 2, 4, 5]]
 /** Sent too early, refused, mended, and paid in the end. */
-const longWay = [1, 3, 1, 2, 4, 5]
+const longWay = [1, 3, 1, 4, 5]
 
 const remarks: Record<number, string> = {
   1: 'Falta el billete de vuelta, lo pido hoy.',
@@ -40,8 +40,8 @@ export function fileByTrip(base: Base, owner: Person, expenses: Expense[], trips
     const found = expenses.filter(({ date }) => days.some((day) => date?.startsWith(day)))
     if (found.length === 0) return []
     const period: Period = [daysAgo(trip.ago), new Date(daysAgo(trip.ago - 2).getTime() - 1000)]
-    const way = [[], [1], [1, 2, 4], longWay][index] ?? []
-    const details = { report_type_id: 32, travel_id: trip.id, advance_payment_id: trip.advance ?? null }
+    const way = [[], [1], [1, 4], longWay][index] ?? []
+    const details = { workflow_id: 3, report_type_id: 32, travel_id: trip.id, advance_payment_id: trip.advance ?? null }
     const report = written(base, owner, found[0]!, `r${51 + index}`, trip.name, period, way, details)
     for (const expense of found) {
       expense.report_id = report._id

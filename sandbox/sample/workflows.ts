@@ -2,7 +2,7 @@ import type { ReportStatus } from '../../src/core/records/report_status.ts'
 import type { ReportType } from '../../src/core/records/report_type.ts'
 import type { ReportStatusPermission } from '../../src/core/records/role.ts'
 import type { Workflow } from '../../src/core/records/workflow.ts'
-import { roleType } from '../workflow.ts'
+import { roleType, userType } from '../workflow.ts'
 
 /** Open is 0: the status of a new report. */
 export const reportStatuses = (): ReportStatus[] => [
@@ -21,7 +21,7 @@ export const advancePaymentStatuses = (): ReportStatus[] => [
   { id: 3, name: 'Entregada', type_id: 3 },
 ]
 
-type Step = [from: number, to: number, action: string, roles: number[]]
+type Step = [from: number, to: number, action: string, roles: number[], users?: number[]]
 
 const employees = [1, 2, 3, 4]
 const managers = [1, 2]
@@ -33,8 +33,11 @@ function workflow(id: number, name: string, statuses: ReportStatus[], steps: Ste
     name,
     phases: statuses.map(({ id: status_id }) => ({
       status_id,
-      transitions: steps.flatMap(([from, to, action, roles], index) => {
-        const responsables = roles.map((role) => ({ responsable_id: role, responsable_type: roleType }))
+      transitions: steps.flatMap(([from, to, action, roles, users = []], index) => {
+        const responsables = [
+          ...roles.map((role) => ({ responsable_id: role, responsable_type: roleType })),
+          ...users.map((user) => ({ responsable_id: user, responsable_type: userType })),
+        ]
         return from === status_id ? [{ id: id * 100 + index, status_id: to, action, responsables }] : []
       }),
     })),
@@ -56,6 +59,14 @@ export const workflows = (): Workflow[] => [
     [1, 3, 'Entregar', managers],
     [1, 2, 'Rechazar', managers],
     [2, 0, 'Reabrir', employees],
+  ]),
+  // A travel is approved by its head of department and the accountant, in any order.
+  workflow(3, 'Viajes', reportStatuses(), [
+    [0, 1, 'Enviar', employees],
+    [1, 4, 'Aprobar', [], [102, 114]],
+    [1, 3, 'Rechazar', [...managers, 4]],
+    [3, 1, 'Enviar de nuevo', employees],
+    [4, 5, 'Pagar', accountants],
   ]),
 ]
 
