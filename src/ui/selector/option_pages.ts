@@ -4,6 +4,8 @@ import { renderTemplate } from '../templates'
 
 /** Typing rests this long before the server is asked, in ms. */
 const pause = 400
+/** After a failed page the next scroll may ask for it again, but not the jolt of the list that has lost a line, in ms. */
+const restAfterFailure = 1000
 /** So near the end of the list, in pixels, its next page is asked for. */
 const nearEnd = 100
 
@@ -37,6 +39,7 @@ export class OptionPages<Item> {
   /** The number of the newest question. */
   private question = 0
   private isLoading = false
+  private restsUntil = 0
   private timer?: ReturnType<typeof setTimeout>
   private readonly list: HTMLElement
   private readonly area: HTMLElement
@@ -72,6 +75,7 @@ export class OptionPages<Item> {
     })
     if (question !== this.question) return
     this.isLoading = false
+    if (!answer) this.restsUntil = Date.now() + restAfterFailure
     this.list.querySelector('.js-loading-more')?.remove()
     if (answer) this.show(answer, page)
     else if (page === 1) this.list.append(line(getLocalizedString('lang-error-loading-data')))
@@ -88,8 +92,9 @@ export class OptionPages<Item> {
 
   /** Asks for the next page when the end of the list is near, or in sight from the start. */
   private loadMore(): void {
+    if (this.isLoading || Date.now() < this.restsUntil) return
     const { scrollTop, clientHeight, scrollHeight } = this.area
     const isNearEnd = clientHeight > 0 && scrollTop + clientHeight >= scrollHeight - nearEnd
-    if (isNearEnd && !this.isLoading && this.loadedPage < this.lastPage) this.load(this.loadedPage + 1)
+    if (isNearEnd && this.loadedPage < this.lastPage) this.load(this.loadedPage + 1)
   }
 }

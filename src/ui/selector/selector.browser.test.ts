@@ -113,18 +113,26 @@ test('the newest text wins over a page that still loads, and starts at its first
   await expect.poll(names).toEqual(['Luis'])
 })
 
-test('a page that failed is asked for again', async () => {
+test('a page that failed is asked for again by who scrolls on, not by the list itself', async () => {
   const { questions, searchFunction, asked } = source()
   selectorWithSearch.loadAsyncSelector<User>(Number.NaN, 'Nobody', 'one', container, null, null, searchFunction)
   questions[0]!.answer(users('Ana', 2))
   await expect.poll(names).toHaveLength(20)
   scrollToEnd()
   await expect.poll(asked).toEqual([':1', ':2'])
+  scrollToEnd()
+  await new Promise(requestAnimationFrame)
   questions[1]!.fail()
   await expect.poll(() => container.querySelector('.js-loading-more')).toBeNull()
-  container.querySelector('.js-async-options-container')?.scrollTo(0, 0)
-  scrollToEnd()
-  await expect.poll(asked).toEqual([':1', ':2', ':2'])
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(asked()).toEqual([':1', ':2'])
+  const scrollOn = async () => {
+    container.querySelector('.js-async-options-container')?.scrollBy(0, -20)
+    await new Promise(requestAnimationFrame)
+    scrollToEnd()
+    return asked()
+  }
+  await expect.poll(scrollOn).toEqual([':1', ':2', ':2'])
   questions[2]!.answer(users('Eva', 2))
   await expect.poll(names).toHaveLength(40)
 })
