@@ -3,7 +3,7 @@ import { getActiveCompanyId } from '../core/current_user'
 import { modules } from '../core/registry'
 import { escapeMarkup, safeMarkup } from '../ui/templates'
 import { type Amount, fillDecimals, getDecimalsOrDefault } from '../ui/values/numbers'
-import { rates } from './currencies'
+import { getCurrencySymbolOrCode } from './currencies'
 
 const CURRENCY = 1
 const DISTANCE = 2
@@ -11,7 +11,7 @@ const DISTANCE = 2
 export const distanceUnit = (): string => modules.companyRepository.getCompanyDistanceUnit(getActiveCompanyId())
 
 export const currencyUnit = (code?: string | null): string =>
-  code ? rates.getCurrencySymbolOrCode(code) : globalConfig.rates.defaultCurrencySymbol
+  code ? getCurrencySymbolOrCode(code) : globalConfig.rates.defaultCurrencySymbol
 
 /** An amount that is read at a glance: the whole part leads, decimals and unit stand back. */
 export function largeAmount(amount: Amount, decimals: unknown, unit: string) {

@@ -5,7 +5,7 @@ import { type Modules, register } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { getTicketAmount, getTicketAmountSmall } from './amounts'
-import { rates } from './currencies'
+import { getCurrencySymbolOrCode, setCurrencies } from './currencies'
 import { getTicketParam } from './form_values'
 import { getNewTypeText, getNoItemsLabel, lacksPhoto } from './labels'
 import { getStatusText } from './statuses'
@@ -15,7 +15,7 @@ let unit = 'KM'
 beforeAll(() => {
   register('companyRepository', { getCompanyDistanceUnit: () => unit } as unknown as Modules['companyRepository'])
   const codes = { USD: { code: 'USD', symbol: '$', name: 'Dollar' }, XTS: { code: 'XTS', symbol: '', name: 'None' } }
-  rates.setCurrencies({ codes, lastUpdate: '2024-03-05 00:00:00' })
+  setCurrencies({ codes, lastUpdate: '2024-03-05 00:00:00' })
   const texts = {
     'lang-new-km': 'New kilometrage',
     'lang-new-mi': 'New mileage',
@@ -59,9 +59,9 @@ test('distances follow the company', () => {
 })
 
 test('an older list of currencies does not replace a newer one', () => {
-  rates.setCurrencies({ codes: {}, lastUpdate: '2030-01-01 00:00:00' })
-  rates.setCurrencies({ codes: { USD: { code: 'USD', symbol: 'old', name: '' } }, lastUpdate: '2020-01-01 00:00:00' })
-  expect(rates.getCurrencySymbolOrCode('USD')).toBe('$')
+  setCurrencies({ codes: {}, lastUpdate: '2030-01-01 00:00:00' })
+  setCurrencies({ codes: { USD: { code: 'USD', symbol: 'old', name: '' } }, lastUpdate: '2020-01-01 00:00:00' })
+  expect(getCurrencySymbolOrCode('USD')).toBe('$')
 })
 
 test('a confirmed expense from the mail robot says so, without letting its text become markup', () => {

@@ -2,7 +2,7 @@ import { notBuilt } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 
 /** What the app has read from the picture of the receipt. */
-const readFromPicture = (_key: string): unknown => notBuilt('ocr.getDataProperty', undefined)
+export const readFromPicture = (_key: string): unknown => notBuilt('ocr.getDataProperty', undefined)
 
 const isEmpty = (value: unknown) => value == null || value === ''
 

@@ -3,7 +3,7 @@ import type { Alert } from '../core/records/alert'
 import type { Expense } from '../core/records/expense'
 import { notBuilt } from '../core/registry'
 import { sideMenuController } from '../navigation/side_menu'
-import { paymentMethodController } from './payment_methods'
+import { hasExternalConciliation } from './payment_methods'
 
 const { payment_method_ids, types } = globalConfig.tickets
 
@@ -12,7 +12,7 @@ export type Mark = { icon: string; label: string } | { count: number; color: str
 
 /** How far an expense is reconciled, as the class of its sign. */
 export function getReconciliationTagClass({ conciliation_status, payment_method_id }: Expense): string {
-  const outside = conciliation_status === 5 && paymentMethodController.hasExternalConciliation(payment_method_id)
+  const outside = conciliation_status === 5 && hasExternalConciliation(payment_method_id)
   if (conciliation_status === 1 || conciliation_status === 4 || outside) return 'gasto-conciliado'
   if (conciliation_status === 2) return 'gasto-descuadrado'
   return conciliation_status === 3 ? 'gasto-no-conciliable' : 'gasto-pendiente'
@@ -28,7 +28,7 @@ export function showConciliationStatusIcon(expense: Expense, { inApp, outside } 
   const { payment_method_id, type_id } = expense
   const byCard = payment_method_id === payment_method_ids.tarjeta && expense.card_id && !expense.zel_card_id
   if (inApp && byCard && (type_id === types.ticket || type_id === types.factura)) return true
-  return outside && !!payment_method_id && paymentMethodController.hasExternalConciliation(payment_method_id)
+  return outside && !!payment_method_id && hasExternalConciliation(payment_method_id)
 }
 
 /** The colour of the most severe one. */

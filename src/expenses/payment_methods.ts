@@ -8,30 +8,34 @@ import { withParams } from '../core/requests/with_params'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { storedRecord } from '../core/stored_record'
 
-/** The ways to pay that the company knows. */
-export const paymentMethodController = {
-  /** False when it failed: the old ones stay in use. */
-  async downloadPaymentMethods(): Promise<boolean> {
-    try {
-      const path = withParams(apiPath('payment_methods'), { with: 'entities' })
-      saveJSONInLocalStorage(dataOf(await apiProvider.sendRequest('GET', path, companyHeader())), 'payment_methods')
-      return true
-    } catch (error) {
-      logError(error, 'DOWNLOADING_PAYMENT_METHODS_ERROR')
-      return false
-    }
-  },
-
-  getAllPaymentMethods: () => storedRecord<PaymentMethod[]>('payment_methods', []),
-
-  /** Ids of forms are texts. */
-  getPaymentMethodById(id: unknown): PaymentMethod | undefined {
-    const number = Number.parseInt(String(id), 10)
-    return paymentMethodController.getAllPaymentMethods().find((method) => method.id === number)
-  },
-
-  hasExternalConciliation: (id: unknown): boolean =>
-    paymentMethodController.getPaymentMethodById(id)?.has_external_conciliation ?? false,
+/** False when it failed: the old ones stay in use. */
+export async function downloadPaymentMethods(): Promise<boolean> {
+  try {
+    const path = withParams(apiPath('payment_methods'), { with: 'entities' })
+    saveJSONInLocalStorage(dataOf(await apiProvider.sendRequest('GET', path, companyHeader())), 'payment_methods')
+    return true
+  } catch (error) {
+    logError(error, 'DOWNLOADING_PAYMENT_METHODS_ERROR')
+    return false
+  }
 }
 
-export type PaymentMethodController = typeof paymentMethodController
+const isActive = ({ active }: PaymentMethod) => active !== false
+
+/** The ways to pay that the company knows, in its order. */
+export function getAllPaymentMethods(onlyActive = false): PaymentMethod[] {
+  const methods = storedRecord<PaymentMethod[]>('payment_methods', [])
+  return onlyActive ? methods.filter(isActive) : methods
+}
+
+/** Ids of forms are texts. */
+export function getPaymentMethodById(id: unknown): PaymentMethod | undefined {
+  const number = Number.parseInt(String(id), 10)
+  return getAllPaymentMethods().find((method) => method.id === number)
+}
+
+/** Paying with it names a bank card. */
+export const isCardPaymentMethod = (id: unknown): boolean => getPaymentMethodById(id)?.is_card ?? false
+
+export const hasExternalConciliation = (id: unknown): boolean =>
+  getPaymentMethodById(id)?.has_external_conciliation ?? false

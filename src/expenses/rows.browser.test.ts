@@ -6,7 +6,7 @@ import '../masterdata'
 import { registerHelpers } from '../ui/helpers'
 import { addHelpers, renderTemplate } from '../ui/templates'
 import '../vistas/partials/list_of_tickets.hbs'
-import { rates } from './currencies'
+import { setCurrencies } from './currencies'
 import { expenseHelpers } from './helpers'
 import type { ExpenseList } from './rows'
 
@@ -27,7 +27,7 @@ beforeAll(() => {
     'dictionary',
   )
   const currency = (code: string, symbol: string) => ({ code, symbol, name: code })
-  rates.setCurrencies({ codes: { EUR: currency('EUR', '€'), GBP: currency('GBP', '£') }, lastUpdate: '2024-01-01' })
+  setCurrencies({ codes: { EUR: currency('EUR', '€'), GBP: currency('GBP', '£') }, lastUpdate: '2024-01-01' })
 })
 
 beforeEach(() => {

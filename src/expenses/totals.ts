@@ -5,7 +5,7 @@ import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { fillDecimals } from '../ui/values/numbers'
-import { paymentMethodController } from './payment_methods'
+import { getPaymentMethodById } from './payment_methods'
 
 type AmountField = 'amount' | 'rate_amount' | 'distance'
 /** By day, and within it by category ("kilometres" for mileage). */
@@ -24,7 +24,7 @@ export const isValidExpense = ({ status_id }: Expense): boolean => status_id !==
 /** Whether the employee gets it back. */
 export function isPayableExpense({ payable, payment_method_id }: Expense): boolean {
   if (payable != null) return payable
-  const method = payment_method_id ? paymentMethodController.getPaymentMethodById(payment_method_id) : undefined
+  const method = payment_method_id ? getPaymentMethodById(payment_method_id) : undefined
   return method?.is_payable ?? true
 }
 

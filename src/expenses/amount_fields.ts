@@ -1,0 +1,76 @@
+import { keepInState } from '../core/state_models'
+import { currentPage } from '../ui/page'
+import { getDecimalsOrDefault, round } from '../ui/values/numbers'
+
+/**
+ * A form has two lines for its amount: the first takes what the user types, in the currency of the button beside it, the
+ * second shows what that makes in the company's. Their names say which of them is saved as what.
+ */
+
+const forms = ['ticket_data', 'advance_payment_line_data']
+
+/** The form on display that has an amount with a currency. */
+export function guessTheForm(): HTMLElement | null {
+  const found = forms.map((name) => currentPage().querySelector<HTMLElement>(`[data-form="${name}"]`))
+  return found.find((form) => form !== null) ?? null
+}
+
+type Line = 'first' | 'second'
+const lineOf = (form: HTMLElement, line: Line) => form.querySelector<HTMLInputElement>(`[data-line="${line}"]`)
+
+const inputNamed = (form: HTMLElement, name: string) => form.querySelector<HTMLInputElement>(`input[name="${name}"]`)
+
+export const entered = (form: HTMLElement, name: string): string => inputNamed(form, name)?.value ?? ''
+
+export function fill(form: HTMLElement, values: Record<string, unknown>): void {
+  for (const [name, value] of Object.entries(values)) {
+    const input = inputNamed(form, name)
+    if (input) input.value = String(value ?? '')
+  }
+}
+
+/** Only a company with several currencies has the second line. */
+export const hasRates = (form: HTMLElement): boolean => lineOf(form, 'second') !== null
+
+/** Puts the form into a currency: that of the company leaves one line. */
+export function showCurrency(form: HTMLElement, code: string, companyCode: string): void {
+  const isForeign = code !== companyCode
+  for (const [name, shown] of Object.entries({ currency: code, rate_currency: companyCode })) {
+    const element = form.querySelector<HTMLElement>(`span[name="${name}"]`)
+    if (!element) continue
+    element.textContent = shown
+    element.dataset.code = shown
+  }
+  form.querySelector('#rates-row')?.classList.toggle('display-n', !isForeign)
+  rename(lineOf(form, 'first'), isForeign ? 'rate_amount' : 'amount')
+  rename(lineOf(form, 'second'), isForeign ? 'amount' : 'rate_amount')
+  form.querySelector('#expense_amount_label')?.setAttribute('for', isForeign ? 'rate_amount' : 'amount')
+}
+
+function rename(line: HTMLInputElement | null, name: string): void {
+  if (!line) return
+  line.name = name
+  line.id = name
+}
+
+/** Writes what the typed amount makes in the company's currency. */
+export function convertAmount(form: HTMLElement): void {
+  const [typed, converted] = [lineOf(form, 'first'), lineOf(form, 'second')]
+  if (!typed || !converted) return
+  const rate = Number(entered(form, 'rate'))
+  const amount = rate > 0 ? (Number.parseFloat(typed.value) || 0) / rate : 0
+  converted.value = round(amount, getDecimalsOrDefault(converted.dataset.decimals), true)
+}
+
+const rateFields = ['rate', 'rate_amount', 'rate_source', 'rate_datetime']
+
+/** Keeps amount, currency and rate for the next time that the form is drawn. */
+export function keepAmount(form: HTMLElement): void {
+  const isConverted = Number(entered(form, 'rate')) > 0
+  for (const name of [...rateFields, 'currency']) {
+    const input = inputNamed(form, name)
+    if (input) keepInState(input, isConverted || name === 'currency' ? input.value : null)
+  }
+  // What depends on the amount follows when its field is left: the tax base, the warnings.
+  inputNamed(form, 'amount')?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+}

@@ -1,0 +1,30 @@
+import './currency_choice.css'
+import { feedbackModal } from '../navigation/modals'
+import { getCurrencies } from './currencies'
+import { getFavouriteCurrency, getPopularCurrencies, toggleFavouriteCurrency } from './popular_currencies'
+import { updateTicketCurrency } from './ticket_currency'
+
+export function selectCurrencyFromPopularsEventHandler(): void {
+  void feedbackModal('show', 'rates_selector_currency_populars', 'center', { currencies: getPopularCurrencies() })
+}
+
+/** A currency, or the entry that leads to all of them. */
+export async function chooseCurrencyFromPopularsEventHandler({ dataset }: HTMLElement): Promise<void> {
+  if (dataset.code === 'another') {
+    void feedbackModal('show', 'rates_search_currencies_list', 'center', { currencies: getCurrencies() })
+    return
+  }
+  void feedbackModal('hide')
+  await updateTicketCurrency(dataset.code)
+}
+
+/** The star of the currency that new expenses start with. */
+export function chooseFavouriteCurrency(chosen: HTMLElement): void {
+  toggleFavouriteCurrency(chosen.dataset.code!)
+  const favourite = getFavouriteCurrency()
+  for (const star of document.querySelectorAll<HTMLElement>('.mensaje .js-on-favourite-currency-selected')) {
+    const isFavourite = star.dataset.code === favourite
+    star.classList.toggle('favourite-currency', isFavourite)
+    star.ariaPressed = String(isFavourite)
+  }
+}

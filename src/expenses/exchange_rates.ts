@@ -1,0 +1,65 @@
+import { globalConfig } from '../core/config/global'
+import { getCurrentUser } from '../core/current_user'
+import { logError } from '../core/logging'
+import type { Travel } from '../core/records/travel'
+import { App } from '../core/requests/older_requests'
+import { settingsRepository } from '../core/settings'
+import { dayjs } from '../ui/dates'
+import { getServerUri } from './currencies'
+
+/** How many units of a currency make one of the company's. */
+export interface ExchangeRate {
+  rate: number | string
+  /** The moment that it was good for, as its source writes it. */
+  date: string | null
+  source: string | null
+}
+
+interface RatesAnswer {
+  rates?: Record<string, number>
+  date: string
+  source: string
+  error?: unknown
+}
+
+/** The source of a rate that the company has fixed with the money for a travel. */
+export const TRAVEL_LINE_SOURCE = 'internal'
+
+/** The latest rate on the day itself, else the day's closing rate; today's where the date can't be read. */
+export function getRateOfDay(code: string, companyCode: string, date?: string): Promise<ExchangeRate | undefined> {
+  const day = dayjs(date || null)
+  if (day.isSame(dayjs(), 'day')) return askFor(`ondemand/${code}`, code, companyCode)
+  return askFor(`close/${code}/${(day.isValid() ? day : dayjs()).format('YYYY-MM-DD')}`, code, companyCode)
+}
+
+/** Nothing when the service has no rate, or doesn't answer. */
+async function askFor(path: string, code: string, companyCode: string): Promise<ExchangeRate | undefined> {
+  try {
+    const url = `${getServerUri()}/rate/cache/${path}?to=${companyCode}`
+    const answer = await App.loadExternalAjax<RatesAnswer>('GET', url)
+    const rate = answer.rates?.[code]
+    if (rate === undefined) throw new Error(`No rate: ${answer.error}`)
+    return { rate, date: answer.date, source: answer.source }
+  } catch (error) {
+    logError(error, 'RATES_NOT_AVAILABLE')
+    return undefined
+  }
+}
+
+/** The rate at which the user was given money for the travel of a report, where the company goes by it. */
+export function getRateFromAlternativeSource(
+  code: string,
+  companyCode: string,
+  report?: { travel?: Travel | null } | null,
+): ExchangeRate | undefined {
+  if (settingsRepository.getSettings('rates_alternative_source') !== 'travel' || code === companyCode) return undefined
+  const traveler = getCurrentUser()?.traveler?.id
+  const line = report?.travel?.lines?.find(
+    ({ currency, type_id, traveler_ids }) =>
+      currency === code &&
+      type_id === globalConfig.entities.TRAVEL_LINE_FUNDS_PROVISION &&
+      traveler !== undefined &&
+      traveler_ids?.includes(traveler),
+  )
+  return line && { rate: line.rate ?? 0, date: line.rate_datetime ?? null, source: TRAVEL_LINE_SOURCE }
+}

@@ -1,0 +1,76 @@
+import { getActiveCompanyId } from '../core/current_user'
+import type { Expense } from '../core/records/expense'
+import { modules } from '../core/registry'
+import { settingsRepository } from '../core/settings'
+import { app_history } from '../navigation/history'
+import { isCurrencyValid } from '../ui/values/amounts'
+import { entered, fill, showCurrency } from './amount_fields'
+import { readFromPicture } from './form_values'
+import { getFavouriteCurrency } from './popular_currencies'
+import {
+  applyRatesFn,
+  changeableForm,
+  companyCurrency,
+  findRate,
+  USER_SOURCE,
+  updateTicketCurrency,
+  watchForm,
+} from './ticket_currency'
+
+interface FormData {
+  ticket: Partial<Expense>
+  company_currency?: string
+}
+
+/**
+ * Puts a form that has just been drawn into its currency: a new expense into that of its receipt or the user's favourite,
+ * a stored one into its own.
+ */
+export async function showFirstCurrency({ ticket, company_currency }: FormData): Promise<void> {
+  const form = changeableForm()
+  if (!form) return
+  const companyCode = company_currency ?? companyCurrency()
+  const code = ticket.currency || companyCode
+  const isNew = !ticket._id
+  const { currency: read, isAbroad } = readCurrency()
+  const isReadElsewhere = Boolean(read) && read !== companyCode
+  const isBlocked = settingsRepository.getSettings('block_dextano_currency_change', false)
+
+  if (isNew && isReadElsewhere && isAbroad && !isBlocked && isCurrencyValid(read)) {
+    await updateTicketCurrency(read, companyCode)
+  } else if (app_history.comesFromAnRobotExpense() && isCurrencyValid(code)) {
+    await convertRobotExpense(form, code, companyCode)
+  } else if (isNew && !isReadElsewhere && getFavouriteCurrency() && ticket.rate_amount == null) {
+    await updateTicketCurrency(getFavouriteCurrency(), companyCode)
+  } else if (!isReadElsewhere) {
+    await refreshRate(form, code, companyCode)
+  }
+}
+
+/** What the receipt says of its currency, and whether it comes from another country than the company. */
+function readCurrency(): { currency?: string; isAbroad: boolean } {
+  const extracted = readFromPicture('extracted_data') as { currency?: string; country_code?: string } | undefined
+  const currency = extracted?.currency ?? (readFromPicture('currency') as string | undefined)
+  const country = modules.companyRepository.getCompanyCountryCode(getActiveCompanyId())
+  return { currency, isAbroad: (extracted?.country_code ?? country) !== country }
+}
+
+/** The mail robot stores the figure of the receipt as if it were in the company's currency. */
+async function convertRobotExpense(form: HTMLElement, code: string, companyCode: string): Promise<void> {
+  if (code !== companyCode && !entered(form, 'rate_amount')) fill(form, { rate_amount: entered(form, 'amount') })
+  await updateTicketCurrency(code, companyCode)
+}
+
+/**
+ * The rate of a stored expense may have been corrected since. Nobody waits for it; a rate of the user's own stays, and so
+ * does every other as long as there is no better one.
+ */
+async function refreshRate(form: HTMLElement, code: string, companyCode: string): Promise<void> {
+  showCurrency(form, code, companyCode)
+  if (code === companyCode || entered(form, 'rate_source') === USER_SOURCE) return
+  const before = entered(form, 'rate')
+  const isWanted = watchForm(form)
+  const found = await findRate(form, code, companyCode)
+  const isNews = Number(found?.rate) !== Number(before)
+  if (isWanted() && isNews && entered(form, 'rate') === before) applyRatesFn(found, code, companyCode)
+}

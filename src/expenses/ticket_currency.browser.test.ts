@@ -1,0 +1,145 @@
+import { beforeAll, expect, test } from 'vitest'
+import { type Api, serveApi, until } from '../../test/api'
+import { drawPage, loadTemplates } from '../../test/page'
+import type { Expense } from '../core/records/expense'
+import { type Modules, register } from '../core/registry'
+import { expenseModel } from '../core/state_models'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { currentPage } from '../ui/page'
+import { setCurrencies } from './currencies'
+import { showFirstCurrency } from './first_currency'
+import {
+  onRateAmountChangeHandler,
+  onRateChangeHandler,
+  restoreRateFromSource,
+  updateTicketCurrency,
+} from './ticket_currency'
+
+const ratesOf: Record<string, number> = { USD: 1.25, GBP: 0.8 }
+const answer: Api = ({ path }) => {
+  const [code = ''] = path.match(/[A-Z]{3}/) ?? []
+  return { body: { rates: { [code]: ratesOf[code] }, date: '2024-03-05 17:00:00', source: 'bank' } }
+}
+const nobody: Api = () => ({ status: 503 })
+
+beforeAll(async () => {
+  await loadTemplates()
+  register('companyRepository', {
+    getCompanyCurrencyCode: () => 'EUR',
+    getCompanyCountryCode: () => 'ES',
+  } as unknown as Modules['companyRepository'])
+  const codes = Object.fromEntries(['EUR', 'GBP', 'USD'].map((code) => [code, { code, symbol: code, name: code }]))
+  setCurrencies({ codes, lastUpdate: '2024-03-05 00:00:00' })
+})
+
+const inEuros = { amount: 100 } as Expense
+const inDollars = {
+  _id: 'e1',
+  currency: 'USD',
+  rate: '2',
+  rate_amount: '100',
+  amount: 50,
+  rate_source: 'bank',
+} as Expense
+
+/** The part of a form that holds its amount. */
+function draw(ticket: Expense, company_currency = 'EUR') {
+  drawPage()
+  expenseModel.resetData()
+  const isForeign = (ticket.currency ?? company_currency) !== company_currency
+  const value = (name: keyof Expense) => `name="${name}" value="${ticket[name] ?? ''}" data-state="expenseModel"`
+  currentPage().innerHTML = `
+    <form data-form="ticket_data">
+      <input name="date" value="2024-03-05">
+      <label id="expense_amount_label"></label>
+      <input data-line="first" ${value(isForeign ? 'rate_amount' : 'amount')}>
+      <span name="currency"></span>
+      <div id="rates-row">
+        <input ${value('rate')}><input ${value('rate_datetime')}><input ${value('rate_source')}>
+        <input name="currency" value="${ticket.currency ?? company_currency}" data-state="expenseModel">
+        <input data-line="second" data-decimals="2" ${isForeign ? value('amount') : value('rate_amount')}>
+      </div>
+    </form>`
+  const input = (name: string) => currentPage().querySelector<HTMLInputElement>(`input[name="${name}"]`)!
+  const names = ['currency', 'rate_amount', 'rate', 'amount', 'rate_source']
+  return { input, saved: () => names.map((name) => input(name).value).join(' ') }
+}
+
+test('an amount is converted at the rate of its day, and back in the company currency it counts as typed', async () => {
+  const requests = serveApi(answer)
+  const { input, saved } = draw(inEuros)
+  await updateTicketCurrency('USD')
+  expect(saved()).toBe('USD 100 1.25 80.00 bank')
+  expect(requests[0]!.path).toContain('/close/USD/2024-03-05?to=EUR')
+  expect(expenseModel.getData()).toMatchObject({ currency: 'USD', rate: '1.25', rate_amount: '100' })
+
+  input('rate_amount').value = '10'
+  onRateAmountChangeHandler()
+  expect(input('amount').value).toBe('8.00')
+  input('rate').value = '3'
+  onRateChangeHandler(input('rate'))
+  expect(saved()).toBe('USD 10 3 3.33 user_interaction')
+
+  await updateTicketCurrency('EUR')
+  expect(saved()).toBe('EUR   10 ')
+  expect(expenseModel.getData()).toMatchObject({ currency: 'EUR', rate: null, rate_amount: null })
+})
+
+test('without a rate the new currency waits for one that the user types', async () => {
+  serveApi(nobody)
+  const { input, saved } = draw(inEuros)
+  await updateTicketCurrency('USD')
+  expect(saved()).toBe('USD 100 0 0.00 ')
+  input('rate').value = '1.25'
+  onRateChangeHandler(input('rate'))
+  expect(saved()).toBe('USD 100 1.25 80.00 user_interaction')
+})
+
+test('the last choice counts, whatever order the answers come in', async () => {
+  const { saved } = draw(inEuros)
+  serveApi(async (request) => {
+    if (request.path.includes('USD')) await until(() => saved().startsWith('GBP'))
+    return answer(request)
+  })
+  await Promise.all([updateTicketCurrency('USD'), updateTicketCurrency('GBP')])
+  expect(saved()).toBe('GBP 100 0.8 125.00 bank')
+})
+
+test.each<[string, Api, Partial<Expense>, string]>([
+  ['gets a corrected rate', answer, {}, 'USD 100 1.25 80.00 bank'],
+  ['keeps its rate when there is none to be had', nobody, {}, 'USD 100 2 50 bank'],
+  ['keeps a rate of the user', answer, { rate_source: 'user_interaction' }, 'USD 100 2 50 user_interaction'],
+  ['keeps what a company card was charged', answer, { source: 'SOURCE_ZEL_CARD' }, 'USD 100 2 50 bank'],
+])('a stored expense %s', async (_, api, more, expected) => {
+  serveApi(api)
+  const ticket = { ...inDollars, ...more }
+  const { saved } = draw(ticket)
+  expenseModel.setData(ticket, 'current_expense_from_json')
+  await showFirstCurrency({ ticket, company_currency: 'EUR' })
+  expect(saved()).toBe(expected)
+})
+
+test('a new expense begins in the favourite currency', async () => {
+  serveApi(answer)
+  saveJSONInLocalStorage('GBP', 'favourite_currency')
+  const { saved } = draw(inEuros)
+  await showFirstCurrency({ ticket: inEuros })
+  expect(saved()).toBe('GBP 100 0.8 125.00 bank')
+})
+
+test('a travel has its own rate, until its report is taken away', async () => {
+  const requests = serveApi(answer)
+  const settings = { settings: { app: { rates_alternative_source: 'travel' } } }
+  saveJSONInLocalStorage({ traveler: { id: 7 }, settings }, 'current_user')
+  const line = { type_id: 9, currency: 'USD', rate: 4, traveler_ids: [7] }
+  const lines = [{ ...line, type_id: 11 }, { ...line, traveler_ids: [8] }, { ...line, currency: 'GBP' }, line]
+  const { saved } = draw(inEuros)
+  expenseModel.setData({ travel: { lines } }, 'selected_report')
+  await updateTicketCurrency('USD')
+  expect(saved()).toBe('USD 100 4 25.00 internal')
+  expect(requests).toEqual([])
+
+  expenseModel.setData(null, 'selected_report')
+  await restoreRateFromSource()
+  expect(saved()).toBe('USD 100 1.25 80.00 bank')
+})

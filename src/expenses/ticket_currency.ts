@@ -1,0 +1,114 @@
+import { getActiveCompanyId } from '../core/current_user'
+import { modules } from '../core/registry'
+import { expenseModel } from '../core/state_models'
+import { coverWhile } from '../navigation/cover'
+import { showErrorToast } from '../navigation/feedback'
+import { dayjs } from '../ui/dates'
+import { getLocalizedString } from '../ui/localization'
+import { convertAmount, entered, fill, guessTheForm, hasRates, keepAmount, showCurrency } from './amount_fields'
+import { type ExchangeRate, getRateFromAlternativeSource, getRateOfDay, TRAVEL_LINE_SOURCE } from './exchange_rates'
+import { setLastCurrency } from './popular_currencies'
+
+/** The source of a rate that the user has typed. */
+export const USER_SOURCE = 'user_interaction'
+
+export const companyCurrency = (): string => modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId())
+
+/** Of a form with a single currency, and of what a company card has paid, none of this changes anything. */
+export function changeableForm(): HTMLElement | undefined {
+  const form = guessTheForm()
+  const isCharged = expenseModel.getData('current_expense_from_json.source') === 'SOURCE_ZEL_CARD'
+  return form && hasRates(form) && !isCharged ? form : undefined
+}
+
+let lastQuestion = 0
+
+/** For the time that a rate takes: whether the form still stands and nothing newer was asked for it. */
+export function watchForm(form: HTMLElement): () => boolean {
+  lastQuestion += 1
+  const question = lastQuestion
+  return () => question === lastQuestion && guessTheForm() === form
+}
+
+export async function findRate(
+  form: HTMLElement,
+  code: string,
+  companyCode: string,
+): Promise<ExchangeRate | undefined> {
+  const report = expenseModel.getData('selected_report')
+  return (
+    getRateFromAlternativeSource(code, companyCode, report) ?? getRateOfDay(code, companyCode, entered(form, 'date'))
+  )
+}
+
+/** Puts the form on display into a currency; another than the company's is converted at the rate of the form's date. */
+export async function updateTicketCurrency(code?: string | null, companyCode = companyCurrency()): Promise<void> {
+  const form = changeableForm()
+  if (!form) return
+  if (!code) {
+    showErrorToast(getLocalizedString('lang-rates-currency-invalid'))
+    return
+  }
+  const isWanted = watchForm(form)
+  if (code === companyCode) {
+    restoreToCompanyCurrency(companyCode)
+    return
+  }
+  const search = findRate(form, code, companyCode)
+  void coverWhile(search)
+  const rate = await search
+  if (isWanted()) applyRatesFn(rate, code, companyCode)
+}
+
+/** What was typed stays, and counts in the company's currency from now on. */
+export function restoreToCompanyCurrency(companyCode: string): void {
+  const form = guessTheForm()
+  if (!form) return
+  showCurrency(form, companyCode, companyCode)
+  fill(form, { currency: companyCode, rate: '', rate_datetime: '', rate_source: '', rate_amount: '' })
+  keepAmount(form)
+}
+
+/**
+ * Converts the form's amount. Without a rate the user is told, and can type one; where the form has one for this
+ * currency already, that one stays.
+ */
+export function applyRatesFn(found: ExchangeRate | undefined, code: string, companyCode: string): void {
+  const form = guessTheForm()
+  if (!form) return
+  if (!found) {
+    showErrorToast(getLocalizedString('lang-update-currency-no-data'))
+    if (entered(form, 'currency') === code && Number(entered(form, 'rate')) > 0) return
+  }
+  setLastCurrency(code)
+  showCurrency(form, code, companyCode)
+  fill(form, { currency: code, rate: found?.rate ?? 0, rate_datetime: found?.date, rate_source: found?.source })
+  convertAmount(form)
+  keepAmount(form)
+}
+
+/** The report whose travel has given the rate is gone from the form. */
+export async function restoreRateFromSource(): Promise<void> {
+  const form = guessTheForm()
+  if (form && entered(form, 'rate_source') === TRAVEL_LINE_SOURCE) await updateTicketCurrency(entered(form, 'currency'))
+}
+
+/** The amount in the other currency has changed, or the rate. */
+export function onRateAmountChangeHandler(): void {
+  const form = guessTheForm()
+  if (!form) return
+  if (Number(entered(form, 'rate')) > 0) convertAmount(form)
+  keepAmount(form)
+}
+
+/** A rate of the user's own. */
+export function onRateChangeHandler(input: HTMLInputElement): void {
+  const form = guessTheForm()
+  if (!form) return
+  fill(form, {
+    rate: Number.parseFloat(input.value) || 0,
+    rate_source: USER_SOURCE,
+    rate_datetime: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+  })
+  onRateAmountChangeHandler()
+}
