@@ -19,7 +19,7 @@ export const hosts: Requests = {
     const origin = `http://${host === 'fr' ? call.host.replace(hostName(call), otherName(hostName(call))) : call.host}`
     const client = host === 'fr' ? clients.fr[0]! : home
     const descriptor = {
-      host_identifier: `sandbox-${host}`,
+      host_identifier: host.toUpperCase(),
       native_login: true,
       api_url: origin,
       gestor_url: `${origin}/sandbox/pages`,

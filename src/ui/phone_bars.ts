@@ -1,4 +1,5 @@
 import { globalConfig } from '../core/config/global'
+import { settingsRepository } from '../core/settings'
 import { device } from '../platform/device'
 import { keyboard } from '../platform/keyboard'
 import { hideSplash } from '../platform/splash'
@@ -28,14 +29,14 @@ export function resizePanel(): void {
   bar.show()
 }
 
-/** The screens under a dark header; they call it with their own names. */
+/** In the colour of the user's company. Some screens call it with their own names. */
 export function setStatusBar(_view: string): void {
   if (globalConfig.web) return
-  changeStatusBarColor(BACKGROUND)
+  const theme = settingsRepository.getSettings<{ customStatusBarColor?: string } | null>('app_customization')
+  changeStatusBarColor(theme?.customStatusBarColor || BACKGROUND)
   if (isIos()) bar.setStyle('light content')
 }
 
-/** The company's theme may bring its own colour. */
 export function changeStatusBarColor(color: string): void {
   if (!globalConfig.web) bar.setBackgroundColor(color)
 }
