@@ -3,9 +3,11 @@ import { join } from 'node:path'
 import Handlebars from 'handlebars/runtime'
 import { expect, test } from 'vitest'
 import { helperNames } from '../scripts/helper-names'
+import { withShared } from './core/late'
 import { controllerMember, type Modules, modules } from './core/registry'
 
 import.meta.glob('./*/index.ts', { eager: true })
+await withShared(async () => undefined)
 
 const root = join(import.meta.dirname, '..')
 const read = (file: string) => readFileSync(join(root, file), 'utf8')

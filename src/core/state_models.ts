@@ -108,17 +108,28 @@ export function stateModel(name: string): State {
   return models[name as keyof typeof models]
 }
 
-/**
- * Keeps what an input holds in the form's state: in the model that its "data-state" names, at "data-state-key" or else
- * at its name. An input that names no model is read when its form is saved. A failure doesn't stop the input.
- */
-export function keepInState(input: HTMLElement, value: unknown, tag = 'KEEP_IN_STATE_ERROR'): void {
+/** Where an input keeps its value: in the model that its "data-state" names, at "data-state-key" or else at its name. */
+function stateOf(input: HTMLElement): { model: State; path: string } | undefined {
   const { state, stateKey } = input.dataset
   const path = stateKey || input.getAttribute('name')
-  if (!state || !path) return
+  return state && path ? { model: stateModel(state), path } : undefined
+}
+
+/**
+ * Keeps what an input holds in the state of its form. An input that names no model is read when its form is saved. A
+ * failure doesn't stop the input.
+ */
+export function keepInState(input: HTMLElement, value: unknown, tag = 'KEEP_IN_STATE_ERROR'): void {
   try {
-    stateModel(state).setData(value, path)
+    const state = stateOf(input)
+    state?.model.setData(value, state.path)
   } catch (error) {
     logError(error, tag)
   }
+}
+
+/** What `keepInState` has kept for an input. */
+export function keptInState(input: HTMLElement): unknown {
+  const state = stateOf(input)
+  return state?.model.getData(state.path)
 }

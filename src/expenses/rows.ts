@@ -1,10 +1,11 @@
 import { globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
+import { fieldPermissionByTypeAndCategory } from '../core/field_permissions'
 import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
-import type { Entity } from '../core/records/entity'
-import { modules, notBuilt } from '../core/registry'
+import type { ListConfiguration } from '../core/records/entity'
+import { modules } from '../core/registry'
 import { filterActiveAlerts } from '../ui/helpers/expenses'
 import { getLocalizedString } from '../ui/localization'
 import { currencyUnit, distanceUnit, largeAmount, smallAmount } from './amounts'
@@ -27,7 +28,7 @@ const { types, status_color } = globalConfig.tickets
 export interface ExpenseList {
   /** By day, "YYYY-MM-DD". */
   tickets: Record<string, ExpenseWithReport[]>
-  entities?: Record<number, Entity & { categories?: Record<number, { entity: Entity }> }>
+  entities?: ListConfiguration
   categories?: Category[]
   allowances?: Allowance[]
   company_currency?: string
@@ -102,9 +103,8 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   const newTypeKey = remembering(getNewTypeKey)
   const label = remembering((key: string): Label => ({ key, text: getLocalizedString(key) }))
 
-  const showsAmount = remembering(
-    (_type: number, _category: number | null): boolean =>
-      entities === undefined || notBuilt('dynamicFieldsController.fieldPermissionByTypeAndCategory', true),
+  const showsAmount = remembering((type: number, category: number | null) =>
+    fieldPermissionByTypeAndCategory(entities, type, category, 'amount', 'show_in_list'),
   )
   const decimals = (type: number, field: string) => entities?.[type]?.fields[field]?.decimals ?? 2
 

@@ -7,6 +7,7 @@ import { controlEvents } from './control_handlers'
 import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
 import { coverWhile } from './cover'
 import { addEvents, uncancelledTap } from './events'
+import { formEvents } from './forms'
 import { app_history } from './history'
 import { layerEvents } from './layer_handlers'
 import { panelEvents } from './panel_buttons'
@@ -28,6 +29,7 @@ addEvents([
   ...layerEvents,
   ...panelEvents,
   ...controlEvents,
+  ...formEvents,
   ...selectorEvents,
 ])
 

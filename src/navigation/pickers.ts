@@ -20,6 +20,9 @@ export interface DatePickerOptions extends TimePickerOptions {
   expenseTypeId?: number
 }
 
+/** An input, or a selector for those of the topmost place that has some. */
+type PickerTarget = string | HTMLInputElement
+
 export const sockets = {
   /** Whether receipts go to the extraction service, which reads old ones too. */
   isDextanoActive: socket<() => boolean>(() => false),
@@ -34,13 +37,13 @@ export const sockets = {
  * "YYYY-MM-DD", with "HH:mm" behind it where the value has a time.
  */
 export function initDatePicker(
-  selector: string,
+  target: PickerTarget,
   initialDate?: string | null,
   options: DatePickerOptions = {},
 ): Promise<void> {
   const { hasTime, expenseTypeId } = options
   const { start, lowest, highest } = datesOffered(new Date(), initialDate, options)
-  return createPickers(selector, options, (input) => ({
+  return createPickers(target, options, (input) => ({
     start,
     options: {
       dateFormat: hasTime ? 'Y-m-d H:i:S' : 'Y-m-d',
@@ -63,12 +66,12 @@ export function initDatePicker(
 
 /** Turns inputs into 24-hour time pickers; the time is "H:m" or "H:m:s". */
 export function initTimePicker(
-  selector: string,
+  target: PickerTarget,
   initialTime?: string | null,
   options: TimePickerOptions = {},
 ): Promise<void> {
   const start = initialTime || !options.emptyOnLoad ? timeOf(new Date(), initialTime) : undefined
-  return createPickers(selector, options, (input) => ({
+  return createPickers(target, options, (input) => ({
     start,
     options: { noCalendar: true, enableTime: true, dateFormat: 'H:i:S', altFormat: 'H:i' },
     onReady: (value) => keepInState(input, value, 'main.initTimePicker.onReady'),
@@ -114,11 +117,14 @@ export function timeOf(now: Date, text?: string | null): Date {
 }
 
 async function createPickers(
-  selector: string,
+  target: PickerTarget,
   { emptyOnLoad, shouldBeMandatoryIfEmpty }: TimePickerOptions,
   pickerOf: (input: HTMLInputElement) => Picker,
 ): Promise<void> {
-  const inputs = inputsOf(selector).map((input) => ({ input, picker: pickerOf(input) }))
+  const inputs = (typeof target === 'string' ? inputsOf(target) : [target]).map((input) => ({
+    input,
+    picker: pickerOf(input),
+  }))
   for (const { input, picker } of inputs)
     if (!picker.start && emptyOnLoad && shouldBeMandatoryIfEmpty) input.classList.add('mandatory')
   const { createPicker } = await loadWidget()

@@ -36,6 +36,8 @@ export const safeMarkup = (markup: string) => new Handlebars.SafeString(markup)
 
 export const escapeMarkup = (text: unknown): string => Handlebars.escapeExpression(text as string)
 
+export const hasTemplate = (name: string): boolean => name in Handlebars.partials
+
 /** A template is known by its file's name once it has been loaded. */
 export function renderTemplate(name: string, data: unknown): string {
   const template: TemplateDelegate | undefined = Handlebars.partials[name]

@@ -8,3 +8,6 @@ export interface Entity {
   /** Only the first entry counts. */
   entity_company_fields?: CompanyFields[]
 }
+
+/** For lists: the settings of each kind of record, with those of its categories. */
+export type ListConfiguration = Record<number, Entity & { categories?: Record<number, { entity: Entity }> }>

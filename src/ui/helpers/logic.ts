@@ -1,7 +1,7 @@
 import type { HelperOptions } from 'handlebars/runtime'
 import { has, isEmpty, set } from 'lodash-es'
 import { log } from '../../core/logging'
-import type { BlockHelpers, Helpers } from '../templates'
+import { type BlockHelpers, type Helpers, hasTemplate } from '../templates'
 
 // biome-ignore lint/suspicious/noExplicitAny: templates pass whatever their data holds
 const operators = new Map<string, (first: any, second: any) => unknown>([
@@ -40,6 +40,7 @@ export const logicConditions: Helpers = {
   inArray: (list, value) => Array.isArray(list) && list.includes(value),
   objectIncludesValueId: includesId,
   isSelected: (selected, value) => Number(selected) === Number(value),
+  hasTemplate,
   hasPerms: (permissions, action) => permissions?.[action],
 }
 

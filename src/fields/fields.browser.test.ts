@@ -1,0 +1,142 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { drawPage, loadTemplates } from '../../test/page'
+import type { CustomField, FieldPermission } from '../core/records/field'
+import { modules } from '../core/registry'
+import { expenseModel } from '../core/state_models'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { initialize } from '../navigation/events'
+import { readForm } from '../navigation/forms'
+import { currentPage } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
+import '../navigation'
+import '.'
+import './shared'
+
+beforeAll(async () => {
+  await loadTemplates()
+  initialize()
+  saveJSONInLocalStorage({ role: { id: 5 }, active_company: 9, companies: [{ id: 9 }] }, 'current_user')
+})
+
+beforeEach(() => expenseModel.resetData())
+
+const anybody = (allowed: Partial<FieldPermission> = {}): FieldPermission[] => [
+  { role_id: 0, company_id: 9, show: true, edit: true, mandatory: false, ...allowed },
+]
+const label = (text: string) => ({ es: text })
+const options = [
+  { value: '1', label: label('One') },
+  { value: '2', label: label('Two') },
+]
+
+const fields: CustomField[] = [
+  { key: 'plate', field_type: 'text' },
+  { key: 'reason', field_type: 'textarea' },
+  { key: 'people', field_type: 'number', min: 1, max: 10 },
+  { key: 'day', field_type: 'date' },
+  { key: 'hour', field_type: 'time' },
+  { key: 'kind', field_type: 'select', options },
+  { key: 'billable', field_type: 'checkbox' },
+  { key: 'client', field_type: 'radio', options },
+]
+
+/** As the form of an expense, or that of a report, which has no state. */
+function draw(own: CustomField[], data: object = {}, more: object = {}): HTMLElement {
+  drawPage()
+  const form = document.createElement('form')
+  currentPage().replaceChildren(form)
+  const definitions = own.map((field) => ({ label: label(field.key), permissions: anybody(), ...field }))
+  const entity = { id: 2, entity_company_fields: [{ fields: definitions }] }
+  loadPartialTemplate('custom_fields', form, { entity, data, stateClass: 'expenseModel', ...more })
+  return form
+}
+
+const values = (form: HTMLElement) => readForm(form).record.custom_fields
+
+test('every kind of field keeps what the user enters, also when the form is drawn again', async () => {
+  const stored = { custom_fields: { plate: 'old', day: '2023-07-04 10:20:00', hour: '9:5', client: 1 } }
+  const form = draw(fields, stored)
+  await modules.dynamicFieldsController.loadDateTimePickers(form, stored)
+  await userEvent.fill(form.querySelector('#plate')!, '1234 <b> "ABC"')
+  await userEvent.fill(form.querySelector('#reason')!, 'Visit')
+  await userEvent.fill(form.querySelector('#people')!, '12.345')
+  await userEvent.selectOptions(form.querySelector('select')!, '2')
+  form.querySelector<HTMLElement>('[role="checkbox"]')?.focus()
+  await userEvent.keyboard(' ')
+  form.querySelector<HTMLElement>('[role="radio"]')?.focus()
+  await userEvent.keyboard('{ArrowDown}')
+  const entered = {
+    plate: '1234 <b> "ABC"',
+    reason: 'Visit',
+    people: '10.00',
+    day: '2023-07-04',
+    hour: '09:05:00',
+    kind: '2',
+    billable: true,
+    client: '2',
+  }
+  expect(values(form)).toEqual(entered)
+
+  const again = draw(fields, stored)
+  await modules.dynamicFieldsController.loadDateTimePickers(again, stored)
+  expect(values(again)).toEqual({ ...entered, people: '10' })
+})
+
+test('a form without a state shows its own record, not what was entered on an expense beneath', () => {
+  expenseModel.setData({ plate: 'of the expense', billable: 'true', client: '1' }, 'custom_fields')
+  const form = draw(fields, { custom_fields: { plate: 'own', client: 2 } }, { stateClass: undefined, stateful: false })
+  expect(values(form)).toMatchObject({ plate: 'own', billable: false, client: '2' })
+  expect(form.querySelectorAll('.checked')).toHaveLength(1)
+})
+
+test('what may not be changed is locked, what may not be seen is hidden, and both stay in the form', async () => {
+  const custom_fields = { plate: 'seen', kind: '7', billable: true, secret: 'hidden', later: [{ id: 1 }] }
+  const readOnly = anybody({ edit: false })
+  const form = draw(
+    [
+      { key: 'plate', field_type: 'text', permissions: readOnly },
+      { key: 'kind', field_type: 'select', options, permissions: readOnly },
+      { key: 'billable', field_type: 'checkbox', is_deleted: true },
+      { key: 'secret', field_type: 'text', permissions: anybody({ show: false, mandatory: true }) },
+      { key: 'later', field_type: 'of a newer app' as 'text' },
+    ],
+    { id: 'e1', custom_fields },
+  )
+  form.querySelector<HTMLElement>('[role="checkbox"]')?.click()
+  expect(values(form)).toEqual(custom_fields)
+  const controls = [...form.querySelectorAll<HTMLInputElement>('.field:not(.display-n) > :is(input, select, button)')]
+  expect(controls.map(({ disabled }) => disabled)).toEqual([true, true, true])
+  expect(form.querySelector('#secret')?.closest('.display-n')).not.toBeNull()
+})
+
+test('an empty mandatory field stops the save; a deleted one or one that nobody sees does not', () => {
+  const permissions = anybody({ mandatory: true })
+  const form = draw([
+    { key: 'plate', field_type: 'text', permissions },
+    { key: 'client', field_type: 'radio', options, permissions },
+    { key: 'old', field_type: 'text', permissions, is_deleted: true },
+    { key: 'secret', field_type: 'text', permissions: anybody({ show: false, mandatory: true }) },
+  ])
+  expect(readForm(form).problem).toBe('lang-fill-mandatory-fields')
+  const marked = [...form.querySelectorAll('.empty, .error-rectangle')]
+  expect(marked.map((field) => field.closest('.field')?.querySelector('.field-label')?.textContent)).toEqual([
+    'plate *',
+    'client *',
+  ])
+})
+
+test.each([
+  [{ min: '1', max: '10' }, '12.345', 10, '10.00'],
+  [{ min: '1', max: '10' }, '7.129', 7.129, '7.13'],
+  [{ min: '10', max: '5' }, '12', 12, '12.00'],
+  [{ max: '0' }, '15', -15, '-15.00'],
+  [{ min: '0' }, '-4', 4, '4.00'],
+  [{ min: '0', decimals: '0' }, '2.5', 2.5, '3'],
+  [{ decimals: '3' }, 'abc', 0, '0.000'],
+])('%j makes %s to %d, shown as %s', ({ decimals, ...bounds }: Record<string, string>, typed, value, shown) => {
+  const input = Object.assign(document.createElement('input'), { type: 'number', ...bounds })
+  if (decimals) input.dataset.decimals = decimals
+  expect(modules.dynamicFieldsController.setInputNumberValue(input, typed)).toBe(value)
+  expect(input.value).toBe(shown)
+})

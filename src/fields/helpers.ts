@@ -1,0 +1,109 @@
+import type { HelperOptions } from 'handlebars/runtime'
+import { get, isEmpty } from 'lodash-es'
+import { globalConfig } from '../core/config/global'
+import { fieldPermission, fieldPermissionByTypeAndCategory } from '../core/field_permissions'
+import type { LocalizedMessage } from '../core/records/alert'
+import type { CustomField, ExternalListItem, FieldPermission } from '../core/records/field'
+import { modules, notBuilt } from '../core/registry'
+import { settingsRepository } from '../core/settings'
+import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
+import type { BlockHelpers, Helpers } from '../ui/templates'
+import { hideTaxes, isFieldLockedForEdit, isFieldMandatory } from './permissions'
+import {
+  checkRadioItem,
+  getDefaultEntityFieldValue,
+  getExternalListLabel,
+  getFieldValue,
+  idsCounter,
+  isFieldChecked,
+} from './values'
+
+interface EditedRecord {
+  id?: number | string
+  custom_fields?: Record<string, unknown>
+}
+
+const { TICKET_ID, INVOICE_ID } = globalConfig.entities
+
+/** Plain text, from the company's administrators. */
+const getFieldLabel = (label?: LocalizedMessage): string =>
+  label?.[getCurrentLanguage()] || label?.[globalConfig.languages.default] || ''
+
+const holdsValue = ({ key }: CustomField, element?: EditedRecord) => Boolean(element?.custom_fields?.[key])
+const isCustomFieldDisabled = (noEditableExpense: unknown, element: EditedRecord | undefined, field: CustomField) =>
+  noEditableExpense || (Boolean(field.is_deleted) && holdsValue(field, element))
+const isNew = (element?: EditedRecord) => !element?.id || String(element.id).startsWith('localId_')
+
+/** The options of a select field; a stored one that the company no longer offers stays until another is chosen. */
+function getFieldOptions({ options = [] }: CustomField, current: string) {
+  const offered = options.map(({ value, label }) => ({
+    value,
+    text: getFieldLabel(label),
+    isSelected: String(value) === current,
+  }))
+  const isOffered = !current || offered.some(({ isSelected }) => isSelected)
+  return isOffered ? offered : [...offered, { value: current, text: current, isSelected: true }]
+}
+
+export const fieldHelpers: Helpers = {
+  getPermissionValue: fieldPermission,
+  getFieldLabel,
+  getFieldLabelOrElse: (label: LocalizedMessage | undefined, key: string) =>
+    label ? getFieldLabel(label) : getLocalizedString(key),
+  getFieldValue,
+  getFieldOptions,
+  getDefaultEntityFieldValue,
+  idsCounter,
+  getExternalListLabel,
+}
+
+export const fieldConditions: Helpers = {
+  fieldPermission,
+  fieldPermissionByTypeAndCategory,
+  isFieldMandatory,
+  /** A deleted field only shows what it holds. A hidden one stays in the form. */
+  canShowCustomField: (
+    permissions: FieldPermission[],
+    key: 'show',
+    element: EditedRecord | undefined,
+    field: CustomField,
+  ) =>
+    Boolean(field.field_type) &&
+    fieldPermission(permissions, key) &&
+    (!field.is_deleted || (!isNew(element) && holdsValue(field, element))),
+  isCustomFieldDisabled,
+  isFieldChecked,
+  checkRadioItem,
+  /** Then it is edited in the expense form's own panel. */
+  isFieldFocusable: (entityId: unknown, focusable: unknown) =>
+    entityId === TICKET_ID || entityId === INVOICE_ID || focusable === true,
+  hideTaxes,
+  showDepartments() {
+    const { length } = modules.userController.getCurrentUserDepartments()
+    return length > 1 || (length === 1 && settingsRepository.getSettings('show_single_department', false))
+  },
+}
+
+export const fieldBlocks: BlockHelpers = {
+  /** Whatever the reason. */
+  isCustomFieldLocked: (noEditableExpense: unknown, element: EditedRecord, field: CustomField, call: HelperOptions) =>
+    isCustomFieldDisabled(noEditableExpense, element, field) ||
+    isFieldLockedForEdit(call.data.root, field.key, field.permissions, 'edit'),
+
+  isFieldLockedForEdit(this: unknown, ...args) {
+    const call: HelperOptions = args.pop()
+    const [name, permissions, key, asValue] = args
+    const isLocked = isFieldLockedForEdit(call.data.root, name, permissions, key)
+    if (asValue || !call.fn) return isLocked
+    return isLocked ? call.fn(this) : call.inverse(this)
+  },
+
+  /** Lists without an action of their own draw neither part. */
+  isSelectableExternalListOption(this: unknown, key: string, _item: ExternalListItem, call: HelperOptions) {
+    if (key === 'advance_payment_id' || key === 'usual_route_id') return call.fn(this)
+    if (key !== 'report_type_id') return ''
+    const limits = get(notBuilt('reportTypesRepository.findReportTypeById', undefined), 'limits')
+    const fits = isEmpty(limits) || notBuilt('expenseController.isValidExpenseByReportLimits', true)
+    return fits ? call.fn(this) : call.inverse(this)
+  },
+}

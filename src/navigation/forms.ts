@@ -1,0 +1,110 @@
+import { setWith } from 'lodash-es'
+import { getLocalizedString } from '../ui/localization'
+import { openLayers } from '../ui/open_layers'
+import { currentPage } from '../ui/page'
+import { type EventRow, tap } from './events'
+import { showDialog } from './feedback'
+import { feedbackModal } from './modals'
+
+type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
+
+/** How the value of a field is read and checked, by the class of the element that holds it. All others hold text. */
+interface FieldKind {
+  read: (text: string) => unknown
+  /** The key of the text that says why the value can't be saved. */
+  check?: (value: unknown, field: Field) => string | undefined
+}
+
+const fieldKinds: Record<string, FieldKind> = {
+  'js-custom-checkbox-value': { read: (text) => text === 'true' },
+  'js-json-field': { read: readJSON, check: checkLength },
+}
+
+const kindOf = (field: Field): FieldKind | undefined =>
+  Object.entries(fieldKinds).find(([name]) => field.classList.contains(name))?.[1]
+
+export interface FormReading {
+  /** What the fields hold, at the paths that their names spell: "custom_fields.project" lies in `custom_fields`. */
+  record: Record<string, unknown>
+  /** The key of the text that says why the form can't be saved: `showFormProblem` tells the user. */
+  problem?: string
+}
+
+/**
+ * Reads a form, hidden and locked fields too, and marks those that stop it from being saved. `sentEmpty` names the
+ * hidden fields that belong to the record also without a value; by itself all do.
+ */
+export function readForm(form: HTMLElement, sentEmpty?: string[]): FormReading {
+  for (const marked of form.querySelectorAll('.empty, .error-rectangle')) unmark(marked)
+  const reading: FormReading = { record: {} }
+  let isIncomplete = false
+  for (const field of form.querySelectorAll<Field>(':is(input, select, textarea)[name]:not([name=""])')) {
+    const kind = kindOf(field)
+    const text = field.value.trim()
+    const value = text && kind ? kind.read(text) : text
+    if (value === '' && field.classList.contains('mandatory')) {
+      isIncomplete = true
+      mark(field)
+    } else if (value !== '' || field.type !== 'hidden' || !sentEmpty || sentEmpty.includes(field.name)) {
+      const problem = value === '' ? undefined : kind?.check?.(value, field)
+      if (problem) {
+        reading.problem = problem
+        mark(field)
+      }
+      setWith(reading.record, field.name, value, Object)
+    }
+  }
+  if (isIncomplete) reading.problem = 'lang-fill-mandatory-fields'
+  return reading
+}
+
+/** What can't be read counts as missing. */
+function readJSON(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return ''
+  }
+}
+
+function checkLength(value: unknown, { dataset, classList }: Field): string | undefined {
+  if (!Array.isArray(value)) return undefined
+  if (value.length < Number(dataset.min ?? 0)) return 'lang-fill-min-fields'
+  if (value.length > Number(dataset.max ?? Number.POSITIVE_INFINITY)) return 'lang-fill-max-fields'
+  return value.length === 0 && classList.contains('mandatory') ? 'lang-fill-mandatory-fields' : undefined
+}
+
+/** What holds the value of a choice or a date can't be seen: its box is marked in its place. */
+function mark(field: Field): void {
+  if (field.type === 'hidden') {
+    ;(field.closest('.field') ?? field.parentElement)?.classList.add('error-rectangle')
+  } else {
+    field.classList.add('empty')
+    field.ariaInvalid = 'true'
+  }
+}
+
+function unmark(marked: Element): void {
+  marked.classList.remove('empty', 'error-rectangle')
+  marked.ariaInvalid = null
+}
+
+/** Says why a form can't be saved, and leads to the first field that is marked. */
+export function showFormProblem(problem: string): Promise<unknown> {
+  return showDialog(getLocalizedString(problem), undefined, { event_class: 'js-go-to-marked-field' })
+}
+
+export const formEvents: EventRow[] = [
+  ['.js-go-to-marked-field', tap, goToMarkedField],
+  ['.empty, .error-rectangle', 'input change', unmark],
+]
+
+function goToMarkedField(): void {
+  feedbackModal('hide')
+  const place = openLayers().at(-1)?.element ?? currentPage()
+  const marked = place.querySelector<HTMLElement>('.empty, .error-rectangle')
+  marked?.scrollIntoView({ block: 'center' })
+  const control = 'button, select, textarea, input:not([type="hidden"])'
+  const field = marked?.matches(control) ? marked : marked?.querySelector<HTMLElement>(control)
+  field?.focus({ preventScroll: true })
+}
