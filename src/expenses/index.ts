@@ -75,7 +75,6 @@ addRoutes({
 addEvents([
   ...filterEvents,
   ['.delete-ticket', tap, () => notBuilt('events.deleteTicketEventHandler', undefined)],
-  ['.js-select-category', tap, () => notBuilt('categoryController.select_category', undefined)],
   ['.js-select-currency-from-populars', tap, currencyChoice.selectCurrencyFromPopularsEventHandler],
   ['.js-choose-currency-from-populars', tap, currencyChoice.chooseCurrencyFromPopularsEventHandler],
   ['.js-on-favourite-currency-selected', tap, currencyChoice.chooseFavouriteCurrency],
