@@ -2,7 +2,8 @@ import { logError } from '../core/logging'
 import { reasonOf } from '../core/requests/older_refusals'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
+import { currentPage, loader } from '../ui/page'
+import { askAgain } from './ask_again'
 import {
   showFailedAttemptFeedback,
   showNotValidatedFeedback,
@@ -51,6 +52,7 @@ function showToastOn(failure: LoginFailure): void {
   if (status === 403 && reasonOf(responseJSON)) return
   if (responseJSON?.error === 'invalid_grant' && Number(responseJSON.hint)) {
     showFailedAttemptFeedback(responseJSON.hint!)
+    askAgain(currentPage().querySelector('#password'))
   } else if (code === 'SSO_ERROR') {
     showErrorToast(getLocalizedString(String(reason), getLocalizedString('lang-login-error')))
   } else {

@@ -7,6 +7,7 @@ import { app_history } from '../navigation/history'
 import { beforeLoadTemplate } from '../navigation/screen_loader'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
+import { askAgain } from './ask_again'
 import { handleLoginAfterObtainToken } from './landing'
 import { returnToLoginAfter } from './login_errors'
 import { login } from './login_screen'
@@ -72,10 +73,8 @@ function handleAuth2faLoginError(error: unknown): void {
     login('slide:left', () => showErrorToast(getLocalizedString('lang-auth_error_message')))
     return
   }
-  const input = codeInput()
   const message = currentPage().querySelector('.message-error')
-  input?.classList.add('error')
-  input?.setAttribute('aria-invalid', 'true')
+  askAgain(codeInput())
   if (message) message.textContent = getLocalizedString(`lang-auth_${code}`) || adviceOn(error, 'lang-default-error')
 }
 
