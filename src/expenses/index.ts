@@ -36,6 +36,8 @@ declare module '../core/registry' {
   }
 }
 
+const loadHome = () => import('./home_screen')
+
 register('expenseController', expenseController)
 register('expenseRepository', expenseRepository)
 addShared(() => import('./shared'))
@@ -50,7 +52,7 @@ addConditions(expenseConditions)
 
 addScreens({
   home: {
-    code: () => import('./home_screen'),
+    code: loadHome,
     first: true,
     root: true,
     header: 'menu:slide:search',
@@ -96,6 +98,10 @@ addDownloads([
 ])
 
 addSteps({
+  /** While the service is still asked for news. */
+  startLoggedIn() {
+    void loadHome()
+  },
   filesReady() {
     // Nobody waits for the currencies.
     whenIdle(getCurrenciesFromAPI)

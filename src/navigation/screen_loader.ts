@@ -27,10 +27,10 @@ let visits = 0
  * Begins the way to a screen. The result tells whether the user still wants to get there: not when another screen was
  * asked for meanwhile, or the session has ended.
  */
-export function beginVisit(): () => boolean {
+export function beginVisit(withoutSession = false): () => boolean {
   visits += 1
   const [visit, session] = [visits, sessionAtWork()]
-  return () => visit === visits && session === sessionAtWork()
+  return () => visit === visits && (withoutSession || session === sessionAtWork())
 }
 
 /** For who goes back while a screen is on its way: the one on display stays. False when none is. */

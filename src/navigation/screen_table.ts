@@ -14,6 +14,8 @@ export interface Screen {
   ground?: 'black'
   /** A start can begin here: it doesn't wait for what features share, and imports the templates that it draws. */
   first?: boolean
+  /** Nobody has to be logged in for it. */
+  withoutSession?: boolean
   /** Fills the sheet from below before the header's search button opens it. */
   fillPanel?: () => unknown
   /** The hardware back button asks here whether to leave the app. */

@@ -41,7 +41,7 @@ async function open(
   animation: string | undefined,
   args: unknown[],
 ): Promise<boolean> {
-  const isWanted = beginVisit()
+  const isWanted = beginVisit(screen.withoutSession)
   beginWait()
   let code: ScreenCode | undefined
   let data: unknown

@@ -1,4 +1,5 @@
 import { logError } from '../core/logging'
+import { controller } from '../core/registry'
 import { reasonOf } from '../core/requests/older_refusals'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
@@ -10,7 +11,6 @@ import {
   showTooManyFailedAttemptsFeedback,
   showWithoutCompanyFeedback,
 } from './feedback'
-import { login } from './login_screen'
 import type { RefusalCode } from './profile'
 
 /** A failed request, or a refusal by the app itself. */
@@ -27,7 +27,7 @@ export function handleLoginError(error: unknown): void {
   logError(error, 'ERROR_LOGIN')
   loader('hide')
   const dialog = dialogOn(error as LoginFailure)
-  if (dialog) login(undefined, dialog)
+  if (dialog) void controller.login().then(dialog)
   else showToastOn(error as LoginFailure)
 }
 
@@ -35,7 +35,7 @@ export function handleLoginError(error: unknown): void {
 export function returnToLoginAfter(error: unknown): void {
   logError(error, 'ERROR_LOGIN')
   const failure = error as LoginFailure
-  login('slide:left', dialogOn(failure) ?? (() => showToastOn(failure)))
+  void controller.login('slide:left').then(dialogOn(failure) ?? (() => showToastOn(failure)))
 }
 
 /** Where trying again doesn't help. */
