@@ -10,7 +10,7 @@ import { renderTemplate } from '../ui/templates'
 import { cover, endWait, isWaiting, uncover } from './cover'
 import { app_history } from './history'
 import { closeMenus } from './layers'
-import { screenNamed } from './screen_table'
+import { type ScreenCode, screenNamed } from './screen_table'
 import { titleOf } from './title'
 
 interface Change {
@@ -52,7 +52,7 @@ export async function beforeLoadTemplate(
   animation: string | undefined,
   data: unknown,
   back = false,
-  afterRender = screenNamed(template).afterRender,
+  afterRender?: ScreenCode['afterRender'],
 ): Promise<boolean> {
   visits += 1
   cover()
