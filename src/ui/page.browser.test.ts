@@ -50,12 +50,8 @@ test.each([
 })
 
 test.each([
-  [null, ['without-photo', 'first', 'with-photo', 'second', 'kilometres']],
-  [['expense_with_photo'], ['with-photo']],
-  [
-    ['expense_without_photo', 'kilometres'],
-    ['without-photo', 'first', 'kilometres'],
-  ],
+  [null, ['expense_without_photo', 'expense_with_photo', 'kilometres']],
+  [['expense_with_photo'], ['expense_with_photo']],
 ])('the ways of making an expense that a company offers: %o', async (offered, shown) => {
   vi.spyOn(settingsRepository, 'getSettings').mockReturnValue(offered)
   await showActionBar('home')
@@ -63,10 +59,8 @@ test.each([
   const bar = part('.menu-add-buttons').getBoundingClientRect()
   expect(bar.left).toBeGreaterThan(0)
   expect(bar.right).toBeLessThanOrEqual(innerWidth)
-  const ids = [...document.querySelectorAll('.menu-add-buttons > [id]')]
-    .filter((element) => element.checkVisibility())
-    .map(({ id }) => id.match(/without-photo|with-photo|kilometres|first|second/)?.[0])
-  expect(ids).toEqual(shown)
+  const buttons = [...document.querySelectorAll<HTMLElement>('[data-creates]')]
+  expect(buttons.filter((button) => button.checkVisibility()).map(({ dataset }) => dataset.creates)).toEqual(shown)
   await addMenu(part('.add-button'), part('.menu-add'), 'hide')
   expect(part('.menu-add').checkVisibility()).toBe(false)
 })

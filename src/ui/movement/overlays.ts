@@ -1,6 +1,5 @@
 import { globalConfig } from '../../core/config/global'
 import { getCurrentUserActiveCompany } from '../../core/current_user'
-import { DeviceProvider } from '../../core/device_provider'
 import { settingsRepository } from '../../core/settings'
 import { getLocalizedString } from '../localization'
 import { enterLayer, focusLayer, leaveLayer } from '../open_layers'
@@ -34,13 +33,6 @@ export async function sideMenu(content: HTMLElement, menu: HTMLElement, action: 
   return true
 }
 
-/** The form under the sheet, which the keyboard's arrows on iOS would otherwise reach. */
-function formBehind(): HTMLElement | null {
-  const screen = globalConfig.templates.current
-  if (screen === 'detail') return document.getElementById('ticket_detail_container')
-  return screen === 'kilometres' ? document.querySelector('[data-form="ticket_data"]') : null
-}
-
 /** Fields of the closed sheet can't take the focus. */
 export function pageInPageFocusable(action: 'show' | 'hide'): void {
   for (const field of document.querySelectorAll('.page-in-page :is(input, textarea)'))
@@ -62,13 +54,12 @@ export async function pageInPage(sheet: HTMLElement, action: string): Promise<bo
         focusLayer(sheet)
       },
     })
-    if (new DeviceProvider().platform === 'ios') formBehind()?.classList.add('display-n')
     return true
   }
   if (action !== 'hide') return false
   document.body.removeAttribute('data-page-in-page')
   leaveLayer(sheet)
-  await reverse(sheet, { onStart: () => formBehind()?.classList.remove('display-n') })
+  await reverse(sheet)
   sheet.removeAttribute('style')
   pageInPageFocusable('hide')
   return true
@@ -77,24 +68,13 @@ export async function pageInPage(sheet: HTMLElement, action: string): Promise<bo
 /** Which ways of making an expense the company offers. */
 function offerCreationButtons(): void {
   const offered = settingsRepository.getSettings<string[] | null>('expense_types_available_to_create')
-  const has = (type: string) => !offered?.length || offered.includes(type)
-  const withoutPhoto = has('expense_without_photo')
-  const withPhoto = has('expense_with_photo')
-  const kilometres = has('kilometres')
-  const shown = {
-    'button-create-expense-without-photo': withoutPhoto,
-    'button-create-expense-with-photo': withPhoto,
-    'button-create-kilometres': kilometres,
-    'create-bar-first-separator': withoutPhoto && (withPhoto || kilometres),
-    'create-bar-second-separator': withPhoto && kilometres,
-  }
-  for (const [id, isShown] of Object.entries(shown))
-    document.getElementById(id)?.classList.toggle('display-n', !isShown)
+  for (const button of document.querySelectorAll<HTMLElement>('[data-creates]'))
+    button.classList.toggle('display-n', Boolean(offered?.length) && !offered!.includes(button.dataset.creates!))
 }
 
 /** The page is drawn before the user's company is known. */
 function nameMileage(): void {
-  const label = document.querySelector('#button-create-kilometres .tag-lang')
+  const label = document.querySelector('[data-creates="kilometres"] .tag-lang')
   if (!label) return
   const key = getCurrentUserActiveCompany()?.distance_unit === 'MI' ? 'lang-miles' : 'lang-kilometres'
   label.className = `tag-lang ${key}`
