@@ -9,5 +9,6 @@ import { addShared } from './core/late'
 import { start } from './lifecycle/start'
 
 addShared(() => import('./vistas/all'))
+addShared(() => import('./ui/styles/late.css'))
 
 void start()
