@@ -1,33 +1,14 @@
 import { keepInState } from '../core/state_models'
-import { currentPage } from '../ui/page'
 import { getDecimalsOrDefault, round } from '../ui/values/numbers'
+import { entered, inputNamed } from './form_inputs'
 
 /**
  * A form has two lines for its amount: the first takes what the user types, in the currency of the button beside it, the
  * second shows what that makes in the company's. Their names say which of them is saved as what.
  */
 
-const forms = ['ticket_data', 'advance_payment_line_data']
-
-/** The form on display that has an amount with a currency. */
-export function guessTheForm(): HTMLElement | null {
-  const found = forms.map((name) => currentPage().querySelector<HTMLElement>(`[data-form="${name}"]`))
-  return found.find((form) => form !== null) ?? null
-}
-
 type Line = 'first' | 'second'
 const lineOf = (form: HTMLElement, line: Line) => form.querySelector<HTMLInputElement>(`[data-line="${line}"]`)
-
-const inputNamed = (form: HTMLElement, name: string) => form.querySelector<HTMLInputElement>(`input[name="${name}"]`)
-
-export const entered = (form: HTMLElement, name: string): string => inputNamed(form, name)?.value ?? ''
-
-export function fill(form: HTMLElement, values: Record<string, unknown>): void {
-  for (const [name, value] of Object.entries(values)) {
-    const input = inputNamed(form, name)
-    if (input) input.value = String(value ?? '')
-  }
-}
 
 /** Only a company with several currencies has the second line. */
 export const hasRates = (form: HTMLElement): boolean => lineOf(form, 'second') !== null

@@ -26,7 +26,7 @@ declare module '../core/registry' {
     expenseController: ExpenseController
     expenseRepository: ExpenseRepository
     paymentMethodController: typeof import('./payment_methods') & typeof import('./payment_method_rules')
-    rates: Pick<typeof import('./amount_fields'), 'guessTheForm'> &
+    rates: Pick<typeof import('./form_inputs'), 'guessTheForm'> &
       Pick<typeof import('./exchange_rates'), 'getRateFromAlternativeSource'> &
       Pick<typeof import('./ticket_currency'), 'applyRatesFn' | 'restoreRateFromSource' | 'restoreToCompanyCurrency'>
   }
@@ -36,8 +36,6 @@ declare module '../core/registry' {
   }
 }
 
-const loadHome = () => import('./home_screen')
-
 register('expenseController', expenseController)
 register('expenseRepository', expenseRepository)
 addShared(() => import('./shared'))
@@ -45,6 +43,7 @@ currencySocket.plug(getCurrencySymbolOrCode)
 
 const ticketCurrency = late(() => import('./ticket_currency'))
 const currencyChoice = late(() => import('./currency_choice'))
+const paymentChoice = late(() => import('./payment_choice'))
 addToController({ updateTicketCurrency: ticketCurrency.updateTicketCurrency })
 
 addHelpers(expenseHelpers)
@@ -52,7 +51,7 @@ addConditions(expenseConditions)
 
 addScreens({
   home: {
-    code: loadHome,
+    code: () => import('./home_screen'),
     first: true,
     root: true,
     header: 'menu:slide:search',
@@ -77,9 +76,13 @@ addRoutes({
 addEvents([
   ...filterEvents,
   ['.delete-ticket', tap, () => notBuilt('events.deleteTicketEventHandler', undefined)],
+  ['.js-select-category', tap, () => notBuilt('categoryController.select_category', undefined)],
   ['.js-select-currency-from-populars', tap, currencyChoice.selectCurrencyFromPopularsEventHandler],
   ['.js-choose-currency-from-populars', tap, currencyChoice.chooseCurrencyFromPopularsEventHandler],
   ['.js-on-favourite-currency-selected', tap, currencyChoice.chooseFavouriteCurrency],
+  ['.js-payment-method', tap, paymentChoice.paymentMethodClickEventHandler],
+  ['.js-payment-method-others', tap, paymentChoice.otherPaymentMethodsClickEventHandler],
+  ['.js-credit-card-selection', tap, paymentChoice.creditCardSelectionHandler],
   ['input[name="rate_amount"]', 'change', ticketCurrency.onRateAmountChangeHandler],
   ['input[name="rate"]', 'change', (input) => ticketCurrency.onRateChangeHandler(input as HTMLInputElement)],
   ['.js-start-camera', tap, () => notBuilt('controller.camera', undefined)],
@@ -98,10 +101,6 @@ addDownloads([
 ])
 
 addSteps({
-  /** While the service is still asked for news. */
-  startLoggedIn() {
-    void loadHome()
-  },
   filesReady() {
     // Nobody waits for the currencies.
     whenIdle(getCurrenciesFromAPI)

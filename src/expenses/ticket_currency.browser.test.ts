@@ -6,6 +6,9 @@ import { type Modules, register } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { currentPage } from '../ui/page'
+import { renderTemplate } from '../ui/templates'
+import '../fields/shared'
+import '.'
 import { setCurrencies } from './currencies'
 import { showFirstCurrency } from './first_currency'
 import {
@@ -42,23 +45,22 @@ const inDollars = {
   rate_source: 'bank',
 } as Expense
 
+const permissions = [{ role_id: 0, show: true, edit: true }]
+const entity = { fields: { rate: { permissions }, amount: { permissions, decimals: 2 } } }
+
 /** The part of a form that holds its amount. */
 function draw(ticket: Expense, company_currency = 'EUR') {
   drawPage()
   expenseModel.resetData()
-  const isForeign = (ticket.currency ?? company_currency) !== company_currency
-  const value = (name: keyof Expense) => `name="${name}" value="${ticket[name] ?? ''}" data-state="expenseModel"`
+  const ticket_currency = ticket.currency ?? company_currency
+  const typed = ticket_currency === company_currency ? 'amount' : 'rate_amount'
   currentPage().innerHTML = `
     <form data-form="ticket_data">
       <input name="date" value="2024-03-05">
       <label id="expense_amount_label"></label>
-      <input data-line="first" ${value(isForeign ? 'rate_amount' : 'amount')}>
+      <input data-line="first" name="${typed}" value="${ticket[typed]}" data-state="expenseModel">
       <span name="currency"></span>
-      <div id="rates-row">
-        <input ${value('rate')}><input ${value('rate_datetime')}><input ${value('rate_source')}>
-        <input name="currency" value="${ticket.currency ?? company_currency}" data-state="expenseModel">
-        <input data-line="second" data-decimals="2" ${isForeign ? value('amount') : value('rate_amount')}>
-      </div>
+      ${renderTemplate('rates', { ...ticket, company_currency, ticket_currency, entity })}
     </form>`
   const input = (name: string) => currentPage().querySelector<HTMLInputElement>(`input[name="${name}"]`)!
   const names = ['currency', 'rate_amount', 'rate', 'amount', 'rate_source']
@@ -107,9 +109,9 @@ test('the last choice counts, whatever order the answers come in', async () => {
 
 test.each<[string, Api, Partial<Expense>, string]>([
   ['gets a corrected rate', answer, {}, 'USD 100 1.25 80.00 bank'],
-  ['keeps its rate when there is none to be had', nobody, {}, 'USD 100 2 50 bank'],
-  ['keeps a rate of the user', answer, { rate_source: 'user_interaction' }, 'USD 100 2 50 user_interaction'],
-  ['keeps what a company card was charged', answer, { source: 'SOURCE_ZEL_CARD' }, 'USD 100 2 50 bank'],
+  ['keeps its rate when there is none to be had', nobody, {}, 'USD 100 2 50.00 bank'],
+  ['keeps a rate of the user', answer, { rate_source: 'user_interaction' }, 'USD 100 2 50.00 user_interaction'],
+  ['keeps what a company card was charged', answer, { source: 'SOURCE_ZEL_CARD' }, 'USD 100 2 50.00 bank'],
 ])('a stored expense %s', async (_, api, more, expected) => {
   serveApi(api)
   const ticket = { ...inDollars, ...more }

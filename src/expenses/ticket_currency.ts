@@ -5,8 +5,9 @@ import { coverWhile } from '../navigation/cover'
 import { showErrorToast } from '../navigation/feedback'
 import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
-import { convertAmount, entered, fill, guessTheForm, hasRates, keepAmount, showCurrency } from './amount_fields'
+import { convertAmount, hasRates, keepAmount, showCurrency } from './amount_fields'
 import { type ExchangeRate, getRateFromAlternativeSource, getRateOfDay, TRAVEL_LINE_SOURCE } from './exchange_rates'
+import { entered, fill, guessTheForm } from './form_inputs'
 import { setLastCurrency } from './popular_currencies'
 
 /** The source of a rate that the user has typed. */

@@ -11,8 +11,7 @@ vi.mock('./layers')
 vi.mock('./history')
 
 const camera = vi.fn(() => true)
-const code = async () => ({})
-addScreens({ home: { code, asksBeforeExit: true }, camera: { code, onHardwareBack: camera }, detail: { code } })
+addScreens({ home: { asksBeforeExit: true }, camera: { onHardwareBack: camera }, detail: {} })
 
 const answers = () => ({
   'asks before leaving': vi.mocked(feedbackModal).mock.calls.length,

@@ -1,5 +1,4 @@
 import { isLoaderShowing, loader, part } from '../ui/page'
-import { adviceOn, showErrorToast } from './feedback'
 
 /** Waits shorter than this show no loader: it would only flash. */
 const patience = 200
@@ -34,14 +33,10 @@ export function endWait(): void {
   loader('hide')
 }
 
-/** Covers the page for what is on its way without being a screen, and tells when it can't be had. */
+/** For what is on its way without being a screen. */
 export async function coverWhile(arrival: Promise<unknown>): Promise<void> {
   beginWait()
-  try {
-    await arrival
-  } catch (error) {
-    showErrorToast(adviceOn(error, 'lang-default-error'))
-  }
+  await arrival.catch(() => undefined)
   endWait()
   uncover()
 }

@@ -1,5 +1,4 @@
 import { DeviceProvider } from '../core/device_provider'
-import { logError } from '../core/logging'
 import { performClick } from './tap_filter'
 
 /** The events of a tap, and those that act on the first touch. */
@@ -95,7 +94,7 @@ function startOnce(element: HTMLElement, event: Event, start: () => unknown): un
   const work = start()
   if (work instanceof Promise) {
     atWork.set(element, event)
-    work.catch((error) => logError(error, 'TAP_ERROR')).finally(() => atWork.delete(element))
+    void work.finally(() => atWork.delete(element))
   }
   return work
 }

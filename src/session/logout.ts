@@ -2,12 +2,13 @@ import { getLoginInfo } from '../core/current_user'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
-import { controller, notBuilt } from '../core/registry'
+import { notBuilt } from '../core/registry'
 import { keyValues } from '../core/storage'
 import { runSteps } from '../lifecycle/steps'
 import { askBefore } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { getLocalizedString } from '../ui/localization'
+import { login } from './login_screen'
 import { closeSession } from './session_store'
 import { ssoLogout } from './single_sign_on'
 
@@ -48,6 +49,5 @@ export async function logout(animation?: string, callback?: () => unknown, delay
     // The provider's page comes up first, the login screen lies behind it.
     if (delay) await new Promise((resolve) => setTimeout(resolve, 500))
   }
-  await controller.login(animation)
-  callback?.()
+  await login(animation, callback)
 }

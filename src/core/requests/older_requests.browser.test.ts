@@ -114,20 +114,20 @@ test('an action of the newer layer is not run a second time by a refresh of the 
 })
 
 test.each([
-  [{ errors: { code: 'VALIDATION_ERROR' } }, 'lang-non-validated-user', false],
-  [{ errors: { error: 'INACTIVE_USER_LOGIN' } }, 'lang-inactive-user', false],
-  [{ message: 'This action is unauthorized.' }, 'lang-unauthorized', false],
-  ['<html>', 'lang-error-session-expired', true],
-])('a 403 with %j forgets the action and shows %s; it ends the session: %s', async (body, text, endsSession) => {
+  [{ errors: { code: 'VALIDATION_ERROR' } }, 'lang-non-validated-user'],
+  [{ errors: { error: 'INACTIVE_USER_LOGIN' } }, 'lang-inactive-user'],
+  [{ message: 'This action is unauthorized.' }, 'lang-unauthorized'],
+  ['<html>', undefined],
+])('a 403 with %j forgets the action and shows %s, or ends the session', async (body, text) => {
   const session = startSession(() => ({ status: 403, body }))
   session.park('deleteTicket', 'abc')
 
   await expect(App.cargarAjax('DELETE', '/api/expenses/abc')).rejects.toMatchObject({ status: 403 })
 
   expect(session.parked()).toEqual({})
-  expect(session.showRequestError.mock.calls.map(([, shown]) => shown)).toEqual([text])
-  expect(session.logout).toHaveBeenCalledTimes(endsSession ? 1 : 0)
-  expect(keyValues.getItem('token')).toBe(endsSession ? null : 'old')
+  expect(session.showRequestError.mock.calls.map(([, shown]) => shown)).toEqual(text ? [text] : [])
+  expect(session.logout).toHaveBeenCalledTimes(text ? 0 : 1)
+  expect(keyValues.getItem('token')).toBe(text ? 'old' : null)
 })
 
 test('a 401 during a synchronization starts no refresh', async () => {
