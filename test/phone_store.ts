@@ -1,8 +1,12 @@
 import { file_manager } from '../src/core/files/file_manager'
 import { keyValues, loadKeyValues, saved } from '../src/core/storage'
+import { saveExpense } from '../src/expenses/save_expense'
 
-/** The app's own stores, built as a module that a page of the app's origin can load: see `inStore` in `app.ts`. */
-export const store = { files: file_manager, keyValues, saved }
+/**
+ * The app's own stores, and what writes into them without a screen, built as a module that a page of the app's origin
+ * can load: see `inStore` in `app.ts`.
+ */
+export const store = { files: file_manager, keyValues, saved, saveExpense }
 
 await loadKeyValues()
 await file_manager.initialize()

@@ -1,10 +1,10 @@
-import { omit, sortBy } from 'lodash-es'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Fault } from '../sandbox/faults.ts'
 import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
+import { expectEachOnce } from './each_once'
 import { homeShows, logIn, loginShows } from './log_in'
 import { together, type Waiting, waitingExpenses } from './waiting_expenses'
 
@@ -76,30 +76,6 @@ async function quietStart(): Promise<void> {
   await homeShows(await phone.restart())
 }
 
-const byName = (expenses: Expense[]) => sortBy(expenses, 'name')
-const ids = (expenses: Expense[]) => expenses.map(({ _id }) => _id).sort()
-/** What the service does not set itself. */
-const content = ({ alerts, ...expense }: Expense) => ({
-  ...omit(expense, ['_id', 'status_id', 'unsync', 'images', 'remote_path', 'remote_uri']),
-  alerts: (alerts ?? []).map(({ alert_types_company_id }) => ({ alert_types_company_id })),
-})
-
-async function expectEachOnce({ toSend, heldBack, pictures }: Waiting): Promise<void> {
-  const series = new Set(toSend.map(({ name }) => name?.split(' ')[0]))
-  const ofSeries = (list: Expense[]) => byName(list.filter(({ name }) => series.has(name?.split(' ')[0])))
-  const onPhone = await phone.inStore(({ files }) => files.readJSONFromFile<Expense[]>('tickets'), undefined)
-  const state: State = await phone.sandbox.state()
-  const onServer = state.expenses.filter(({ user_id }) => user_id === lucia)
-
-  const stored = ofSeries(onServer)
-  expect(stored).toMatchObject(byName(toSend).map(content))
-  expect(ids(onPhone.filter(({ unsync }) => !unsync))).toEqual(ids(onServer))
-  expect(ofSeries(onPhone)).toMatchObject(byName([...toSend, ...heldBack]).map(content))
-  expect(ofSeries(onPhone.filter(({ unsync }) => unsync))).toEqual(byName(heldBack))
-  const sizes = stored.flatMap(({ _id }) => state.pictures.filter(({ name }) => name.startsWith(`${_id}-`)))
-  expect(sizes).toMatchObject(pictures.map(({ size }) => ({ size })))
-}
-
 const blows = ['the phone is switched off', 'the network goes', 'some answers are lost']
 /** About as many as a synchronization sends. Without a factor in common with the blows, so that each falls everywhere. */
 const requests = 35
@@ -128,7 +104,7 @@ test.each(Array.from({ length: count }, (_, index) => index + 1))(
       await home
     }
     await quietStart()
-    await expectEachOnce(together(recorded))
+    await expectEachOnce(phone, lucia, together(recorded))
   },
 )
 
@@ -157,7 +133,7 @@ test('synchronizations asked for at the same time send nothing twice', async () 
   await Promise.all([homeShows(page), homeShows(other)])
   await synchronizationsEnd()
   await other.close()
-  await expectEachOnce(waiting)
+  await expectEachOnce(phone, lucia, waiting)
 })
 
 const asked = (method: string) =>
@@ -189,7 +165,7 @@ test.each([
     await homeShows(phone.page)
 
     await quietStart()
-    await expectEachOnce({ toSend: [edited, second], heldBack: [], pictures: [] })
+    await expectEachOnce(phone, lucia, { toSend: [edited, second], heldBack: [], pictures: [] })
   },
 )
 
@@ -206,7 +182,7 @@ test('a lost answer is found again also when the token has expired since', async
     await synchronize(phone.page)
     await synchronizationsEnd()
   }
-  await expectEachOnce(waiting)
+  await expectEachOnce(phone, lucia, waiting)
 })
 
 test('a session that ends on the way leaves everything to the next one of the same person', async () => {
@@ -233,7 +209,7 @@ test('a session that ends on the way leaves everything to the next one of the sa
   await faults()
   await logIn(phone.page, 'lucia')
   await homeShows(phone.page)
-  await expectEachOnce(waiting)
+  await expectEachOnce(phone, lucia, waiting)
 })
 
 test('whoever is thrown out of a synchronization and logs in again at once stays in', async () => {
@@ -250,5 +226,5 @@ test('whoever is thrown out of a synchronization and logs in again at once stays
   await loginShows(phone.page)
   await logIn(phone.page, 'lucia')
   await homeShows(phone.page)
-  await expectEachOnce(waiting)
+  await expectEachOnce(phone, lucia, waiting)
 })

@@ -1,5 +1,5 @@
 // The company card: how to photograph it, accepted, refused, active, with a new PIN.
-import { animation, arc, box, dot, group, layer, line, moving } from './lottie.mjs'
+import { animation, arc, box, dot, group, layer, line, moving, sparks } from './lottie.mjs'
 
 const middle = [150, 150]
 
@@ -41,20 +41,6 @@ const cross = [
 ]
 
 const popUp = (from) => moving({ [from]: [0, 0], [from + 11]: [114, 114], [from + 18]: [100, 100] })
-
-/** Small pieces that fly out from a point and fade. */
-function sparks(from, [x, y], reach) {
-  const tints = ['green', 'amber', 'red', 'violet']
-  return Array.from({ length: 12 }, (_, index) => {
-    const angle = (index / 12) * 2 * Math.PI
-    const far = index % 2 ? reach : reach * 0.75
-    return layer([dot(tints[index % 4], index % 3 ? 9 : 13)], {
-      from,
-      position: moving({ [from]: [x, y], [from + 30]: [x + Math.cos(angle) * far, y + Math.sin(angle) * far] }),
-      opacity: moving({ [from + 12]: 100, [from + 34]: 0 }),
-    })
-  })
-}
 
 const accepted = animation(70, [
   layer([tick(20), dot('green', 70)], { from: 10, position: [226, 198], scale: popUp(10) }),

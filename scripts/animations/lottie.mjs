@@ -67,6 +67,20 @@ export const arc = (color, width, size, position, part) =>
 /** Shapes that move together; the first lies on top. They show from one frame until another. */
 export const layer = (shapes, { from = 0, until, ...placed } = {}) => ({ shapes, from, until, placed })
 
+/** Small pieces that fly out from a point and fade. */
+export function sparks(from, [x, y], reach) {
+  const tints = ['green', 'amber', 'red', 'violet']
+  return Array.from({ length: 12 }, (_, index) => {
+    const angle = (index / 12) * 2 * Math.PI
+    const far = index % 2 ? reach : reach * 0.75
+    return layer([dot(tints[index % 4], index % 3 ? 9 : 13)], {
+      from,
+      position: moving({ [from]: [x, y], [from + 30]: [x + Math.cos(angle) * far, y + Math.sin(angle) * far] }),
+      opacity: moving({ [from + 12]: 100, [from + 34]: 0 }),
+    })
+  })
+}
+
 /** A whole animation of 300 by 300; the first layer lies on top. */
 export const animation = (frames, layers) => ({
   v: '5.9.0',

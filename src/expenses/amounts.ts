@@ -21,8 +21,8 @@ export function largeAmount(amount: Amount, decimals: unknown, unit: string) {
 
 /** The same in one plain text. */
 export function smallAmount(amount: Amount, decimals: unknown, unit: string): string {
-  const [whole, fraction = ''] = String(amount ?? 0).split('.')
-  return whole + withUnit(fraction.padEnd(getDecimalsOrDefault(decimals), '0'), unit)
+  const [whole, fraction] = fillDecimals(amount, getDecimalsOrDefault(decimals))
+  return whole + withUnit(fraction, unit)
 }
 
 const withUnit = (fraction: string, unit: string) => (fraction && `,${fraction}`) + (unit && ` ${unit}`)

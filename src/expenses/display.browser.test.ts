@@ -51,6 +51,7 @@ test.each([
 test('distances follow the company', () => {
   unit = 'MI'
   expect(getTicketAmountSmall(12, 2, 2, callRecord)).toBe('12,00 mi')
+  expect(getTicketAmountSmall(0.1 + 0.2, 2, 2, callRecord)).toBe('0,30 mi')
   expect(getNoItemsLabel(2)).toBe('lang-no-mileage')
   expect(getNewTypeText(2, 0)).toBe('New mileage')
   unit = 'KM'

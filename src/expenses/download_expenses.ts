@@ -10,8 +10,8 @@ import { withParams } from '../core/requests/with_params'
 import { watchSession } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
 import { alertRelations } from './alert_relations'
-import { adoptLostAnswers, readSent } from './sent_expenses'
-import { closedReportTest, isLocal } from './unsent_expenses'
+import { findAnswers, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
+import { closedReportTest, isGone, isLocal } from './unsent_expenses'
 
 /**
  * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever
@@ -20,21 +20,28 @@ import { closedReportTest, isLocal } from './unsent_expenses'
  */
 export async function downloadExpenses(): Promise<Expense[]> {
   const refuseIfEnded = watchSession()
-  const before = contents(await readList('tickets'))
+  const [before, unanswered] = await Promise.all([readList<Expense>('tickets').then(contents), readSent()])
   const onServer = await expensesOnServer()
-  const [sent, isTooLate] = await Promise.all([readSent(), closedReportTest()])
+  const isTooLate = await closedReportTest()
   // Another session has begun meanwhile: this answer is none of its business.
   refuseIfEnded()
 
-  return file_manager.changeJSONInFile<Expense>('tickets', (list) => {
+  let sent: Sent[] = []
+  const written = await file_manager.changeJSONInFile<Expense>('tickets', (list) => {
     const now = contents(list)
     const isUntouched = ({ _id }: Expense) => now.get(_id) === before.get(_id)
-    const answered = onServer.filter(isUntouched)
-    const current = adoptLostAnswers(sent, list, answered)
-    const waiting = current.filter((expense) => expense.unsync === true && (isLocal(expense) || !isTooLate(expense)))
+    sent = findAnswers(unanswered, list, onServer.filter(isUntouched))
+    const current = withAnswers(list, sent)
+    const deleted = new Set(sent.filter((one) => one.deleted).map(({ stored }) => stored?._id))
+    const answered = onServer.filter((expense) => isUntouched(expense) && !deleted.has(expense._id))
+    const there = new Set(onServer.map(({ _id }) => _id))
+    const isWaiting = (expense: Expense) =>
+      expense.unsync === true && (isLocal(expense) || !(isTooLate(expense) || isGone(expense, there)))
     const touched = current.filter((expense) => !isUntouched(expense))
-    return unite(waiting, answered, touched)
+    return unite(current.filter(isWaiting), answered, touched)
   })
+  await noteFound(sent)
+  return written
 }
 
 const contents = (expenses: Expense[]) => new Map(expenses.map((expense) => [expense._id, JSON.stringify(expense)]))

@@ -1,6 +1,14 @@
 import { downloadExpenses } from './download_expenses'
+import { evaluateReportTypeWarning, isValidExpenseByReportLimits } from './report_limits'
 import { canEditExpense } from './rights'
+import * as sameDay from './same_day'
+import { saveExpense } from './save_expense'
 
-export const expenseController = { downloadExpenses, canEditExpense }
-
-export type ExpenseController = typeof expenseController
+export const expenseController = {
+  downloadExpenses,
+  canEditExpense,
+  saveExpense,
+  isValidExpenseByReportLimits,
+  evaluateReportTypeWarning,
+  ...sameDay,
+}

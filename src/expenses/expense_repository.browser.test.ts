@@ -8,8 +8,8 @@ import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { downloadExpenses } from './download_expenses'
 import { expenseRepository } from './expense_repository'
+import { settleSent } from './lost_answers'
 import { noteSent } from './sent_expenses'
-import { changeExpense, storedAs } from './unsent_expenses'
 
 const [send, download] = [vi.fn(), vi.fn()]
 vi.spyOn(apiProvider, 'sendRequest').mockImplementation((method, ...request) =>
@@ -47,37 +47,37 @@ test('an expense that never left the phone is deleted without a word to the serv
   expect(await stored()).toEqual([])
 })
 
-test.each([
-  ['lost', 'localId_3'],
-  ['on its way', 'localId_4'],
-])('an expense whose answer is %s is deleted on the server too', async (answer, id) => {
-  const sent = expense(id, { unsync: true, amount: 5 })
-  const there = expense('e3', { amount: 5 })
+test('a new expense that may have reached the server is deleted at once, and there as soon as it is found', async () => {
+  const sent = expense('localId_3', { unsync: true, amount: 5, name: 'Coffee' })
+  const [there, like] = [expense('e3', { amount: 5, name: 'Coffee' }), expense('e4', { amount: 5, name: 'Tea' })]
   await expenseRepository.saveNewExpense(sent)
   await noteSent([sent])
-  send.mockResolvedValue(ok())
-  const onServer = answer === 'lost' ? [there] : []
-  download.mockImplementation(async () => ok([...onServer]))
-  const upload = inTurnToSend(async () => {
-    if (answer === 'lost') return
-    await new Promise((resolve) => setTimeout(resolve, 100))
-    onServer.push(there)
-    await changeExpense([id], () => storedAs(sent, sent, there))
-  })
-  expect(await expenseRepository.deleteExpense(id)).toMatchObject({ _id: 'e3' })
-  await upload
-  expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual(['DELETE /api/expenses/e3'])
+  download.mockRejectedValue({ status: 0 })
+  expect(await expenseRepository.deleteExpense('localId_3')).toEqual(sent)
   expect(await stored()).toEqual([])
+
+  download.mockResolvedValue(ok([like, there]))
+  send.mockResolvedValue(ok())
+  await inTurnToSend(settleSent)
+  await inTurnToSend(settleSent)
+  expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual(['DELETE /api/expenses/e3'])
+  expect(await stored()).toEqual(['e4'])
 })
 
 test('a reconciled card expense gives its place to what the server makes of it', async () => {
   await expenseRepository.saveNewExpense(expense('7', { conciliation_status: 4, department_id: 5 }))
-  send.mockResolvedValue(ok(expense('7', { status_id: 4 })))
+  send.mockResolvedValue(ok(expense('7', { id: '7', status_id: 4 })))
   await expenseRepository.deleteExpense('7')
   expect(send.mock.calls).toEqual([
     ['POST', '/api/expenses/7/actions/restore-zel-card-expense', { company: 11, department: 5 }],
   ])
   expect(await expenseRepository.getExpenseById('7')).toMatchObject({ status_id: 4 })
+
+  // It is still the same expense when the server doesn't say what has become of it.
+  await expenseRepository.saveEditedExpense(expense('7', { id: '7', conciliation_status: 4, local_path: 'a.jpg' }))
+  send.mockResolvedValue(ok())
+  await expenseRepository.deleteExpense('7')
+  expect(await expenseRepository.getExpenseById('7')).toMatchObject({ status_id: 4, local_path: null })
 })
 
 test.each([

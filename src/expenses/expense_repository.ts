@@ -1,31 +1,30 @@
 import { unionBy } from 'lodash-es'
-import { apiPath, globalConfig } from '../core/config/global'
+import { apiPath } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Notification } from '../core/records/notification'
-import type { Report } from '../core/records/report'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
-import { dayjs } from '../ui/dates'
+import { resetZelCardExpense } from './card_expense'
 import { deleteExpense } from './delete_expense'
 import * as totals from './totals'
 import { currentId } from './unsent_expenses'
+import { getExpensesWithReport } from './with_report'
 
 const file = 'tickets'
-
-/** As lists show it: with the report that it belongs to. */
-export type ExpenseWithReport = Expense & { report?: Report }
 
 /** The user's expenses: one list on the phone, which also holds what the server does not have yet. */
 export const expenseRepository = {
   fileName: file,
   ...totals,
   deleteExpense,
+  getExpensesWithReport,
+  resetZelCardExpense,
 
   /** Never rejects: without a readable list there are none. */
   async getExpensesFromFile(): Promise<Expense[]> {
@@ -61,13 +60,6 @@ export const expenseRepository = {
     return apiProvider.sendRequest(method, path, companyHeader(), expense)
   },
 
-  /** Writes into the given records. */
-  getExpensesWithReport(expenses: ExpenseWithReport[], reports: Report[]): ExpenseWithReport[] {
-    const byId = new Map(reports.map((report) => [report._id, report]))
-    for (const expense of expenses) if ('report_id' in expense) expense.report = byId.get(expense.report_id as string)
-    return expenses
-  },
-
   /** Adds it to the list, unless it is there. */
   saveNewExpense: (expense: Expense): Promise<Expense[]> =>
     file_manager.changeJSONInFile<Expense>(file, (expenses) => unionBy(expenses, [expense], '_id')),
@@ -87,24 +79,4 @@ export const expenseRepository = {
     const others = arrived.filter(({ _id }) => _id !== tapped?.data?.expense?._id)
     return file_manager.changeJSONInFile<Expense>(file, (expenses) => unionBy(expenses, others, '_id'))
   },
-
-  /** Turns a company-card expense back into one without a picture; changes the given record. */
-  resetZelCardExpense(expense: Expense): Expense {
-    return Object.assign(expense, {
-      status_id: globalConfig.tickets.status.expense_zel_card_no_photo,
-      category_id: -1,
-      ocr: null,
-      local_path: null,
-      remote_path: null,
-      remote_uri: null,
-      description: null,
-      report_id: null,
-      type_id: null,
-      name: null,
-      ticket_num: null,
-      updatedAt: dayjs().format('YYYY-MM-DD HH:mm:ss'),
-    })
-  },
 }
-
-export type ExpenseRepository = typeof expenseRepository

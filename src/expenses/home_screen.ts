@@ -18,12 +18,12 @@ import { afterPaint } from '../ui/after_paint'
 import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
-import { expenseRepository } from './expense_repository'
 import { keepFilters } from './filter_panel'
 import { applyFilters } from './filters'
 import { completeMonth, inTwoParts, listContext, listOfMonth, showMonth } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
+import { getExpensesWithReport } from './with_report'
 import '../vistas/home.hbs'
 import '../vistas/partials/home_title.hbs'
 import '../vistas/partials/welcome_msg.hbs'
@@ -61,7 +61,7 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     ])
     // The browser build keeps none.
     const expenses = stored ?? []
-    const kept = expenseRepository.getExpensesWithReport(applyFilters(expenses, inForce, reports), reports)
+    const kept = getExpensesWithReport(applyFilters(expenses, inForce, reports), reports)
     const months = monthsOf(kept)
     const opened = slideToOpen(activeSlide, months.length)
     const month = months[opened]

@@ -17,6 +17,7 @@ const list = [
 test('months run from the oldest to the newest, whatever leads the list', () => {
   expect(monthsOf(list)).toEqual(['2022-12', '2024-03', '2024-04'])
   expect(monthsOf([])).toEqual([])
+  expect(monthsOf([expense('timeless')])).toEqual([new Date().toISOString().slice(0, 7)])
 })
 
 test('a month holds the days from its first to its last, newest first', () => {

@@ -1,7 +1,9 @@
 import { groupBy } from 'lodash-es'
 import type { Expense } from '../core/records/expense'
+import { dayjs } from '../ui/dates'
 
-const moment = ({ date, created_at }: Expense): string => date || created_at || ''
+/** One that says nothing of its time is shown among today's, where it will be noticed. */
+const moment = ({ date, created_at }: Expense): string => date || created_at || dayjs().format('YYYY-MM-DD')
 
 /** "YYYY-MM", the month that an expense is listed under. */
 const monthOf = (expense: Expense): string => moment(expense).slice(0, 7)

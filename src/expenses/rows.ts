@@ -9,7 +9,6 @@ import { modules } from '../core/registry'
 import { filterActiveAlerts } from '../ui/helpers/expenses'
 import { getLocalizedString } from '../ui/localization'
 import { currencyUnit, distanceUnit, largeAmount, smallAmount } from './amounts'
-import type { ExpenseWithReport } from './expense_repository'
 import { allowanceName, getIconFrameByEntity, getNewTypeKey, lacksPhoto } from './labels'
 import {
   alertColor,
@@ -21,6 +20,7 @@ import {
 } from './marks'
 import { canDeleteExpense, getExpenseRouteFromExpenseList } from './rights'
 import { expenseStatusKey } from './statuses'
+import type { ExpenseWithReport } from './with_report'
 
 const { types, status_color } = globalConfig.tickets
 

@@ -1,61 +1,119 @@
-import { groupBy, pick, unionBy } from 'lodash-es'
+import { isEmpty, isMatchWith, isObject, omit, pick, unionBy } from 'lodash-es'
+import { getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
-import { isLocal, storedAs } from './unsent_expenses'
+import { dayjs } from '../ui/dates'
+import { isLocal, type Stored, storedAs } from './unsent_expenses'
 
 /**
- * New expenses as they were last sent. When the answer to one is lost, the server may have it all the same, and this
- * is how the phone finds it there. A list of its own: whoever edits the expense meanwhile replaces its record.
+ * New expenses that went out, until it is known what became of them. When an answer is lost, the server may have the
+ * expense all the same, and this is how the phone finds it there. A list of its own: whoever edits the expense
+ * meanwhile replaces its record, and a short list is written quickly.
  */
+export interface Sent {
+  /** The phone's own id. */
+  _id: string
+  /** As it went out. */
+  expense: Expense
+  /** When, in milliseconds. */
+  at: number
+  /** What the server has made of it; absent as long as its answer is missing. */
+  stored?: Stored
+  /** The user has deleted it since, and the server doesn't know yet. */
+  deleted?: boolean
+}
+
 const file = 'sent-expenses'
 
-const traits = ['type_id', 'date', 'amount', 'category_id', 'cif', 'local_path'] as const
-export type Sent = Pick<Expense, '_id' | 'images' | (typeof traits)[number]>
+/** Those of the company at work: the server tells of no others. */
+export async function readSent(): Promise<Sent[]> {
+  const company = getActiveCompanyId()
+  return (await readList<Sent>(file)).filter(({ expense }) => Number(expense.company_id) === company)
+}
+
+const changeSent = (change: (sent: Sent[]) => Sent[]) => file_manager.changeJSONInFile<Sent>(file, change, null)
+
+const changeOne = (id: string, more: Partial<Sent>) =>
+  changeSent((sent) => sent.map((one) => (one._id === id ? { ...one, ...more } : one)))
 
 /** Before they are sent: an app that is closed on the way has to know it at the next start. */
 export async function noteSent(expenses: Expense[]): Promise<void> {
-  const sent: Sent[] = expenses.filter(isLocal).map((expense) => pick(expense, ['_id', 'images', ...traits]))
-  if (sent.length > 0) await file_manager.changeJSONInFile<Sent>(file, (before) => unionBy(sent, before, '_id'), null)
+  const at = Date.now()
+  const sent = expenses.filter(isLocal).map((expense) => ({ _id: expense._id, expense, at }))
+  if (sent.length > 0) await changeSent((before) => unionBy(sent, before, '_id'))
+}
+
+export const noteAnswer = (id: string, stored: Stored): Promise<unknown> =>
+  changeOne(id, { stored: pick(stored, ['_id', 'id', 'remote_path', 'remote_uri']) })
+
+/** False when it never went out. */
+export async function noteDeletion(id: string): Promise<boolean> {
+  const wasSent = (await readList<Sent>(file)).some(({ _id }) => _id === id)
+  if (wasSent) await changeOne(id, { deleted: true })
+  return wasSent
 }
 
 /** What became of them is known. */
-export async function forgetSent(expenses: Expense[]): Promise<void> {
-  const ids = new Set(expenses.filter(isLocal).map(({ _id }) => _id))
-  if (ids.size > 0)
-    await file_manager.changeJSONInFile<Sent>(file, (sent) => sent.filter(({ _id }) => !ids.has(_id)), null)
+export async function forgetSent(ids: string[]): Promise<void> {
+  const known = new Set(ids.filter((_id) => isLocal({ _id })))
+  if (known.size > 0) await changeSent((sent) => sent.filter(({ _id }) => !known.has(_id)))
 }
 
-export const readSent = (): Promise<Sent[]> => readList(file)
-
-/** Whether an expense was sent before and still has no id of the server's. */
-export function isAnswerMissing(sent: Sent[], onPhone: Pick<Expense, '_id'>[]): boolean {
-  const ids = new Set(sent.map(({ _id }) => _id))
-  return onPhone.some(({ _id }) => ids.has(_id))
-}
-
-/**
- * Gives expenses whose answer was lost the ids that the server has given them: a record there that the phone doesn't
- * know, and that is like the one sent.
- */
-export function adoptLostAnswers(sent: Sent[], onPhone: Expense[], onServer: Expense[]): Expense[] {
-  if (!isAnswerMissing(sent, onPhone)) return onPhone
-  const asSent = new Map(sent.map((expense) => [expense._id, expense]))
-  const known = new Set(onPhone.map(({ _id }) => _id))
-  const unknown = groupBy(
-    onServer.filter(({ _id }) => !known.has(_id)),
-    likeness,
-  )
-  return onPhone.map((expense) => {
-    const before = asSent.get(expense._id)
-    const stored = before && unknown[likeness(before)]?.shift()
-    return stored ? storedAs(expense, before, stored) : expense
+/** Looks among the server's records for those that the phone doesn't know and that were made of what it has sent. */
+export function findAnswers(sent: Sent[], onPhone: Expense[], onServer: Expense[]): Sent[] {
+  if (sent.length === 0) return sent
+  const known = new Set([...onPhone, ...sent.flatMap(({ stored }) => stored ?? [])].map(({ _id }) => _id))
+  const unknown = onServer.filter(({ _id }) => !known.has(_id))
+  return sent.map((one) => {
+    const place = one.stored ? -1 : unknown.findIndex((record) => isMadeOf(record, one))
+    return place < 0 ? one : { ...one, stored: unknown.splice(place, 1)[0]! }
   })
 }
 
-/** The server may answer a number as a text, nothing as an empty text, and a time with its seconds. */
-function likeness(expense: Omit<Sent, '_id'>): string {
-  const { date, amount } = expense
-  const values = { ...pick(expense, traits), date: date?.slice(0, 16), amount: Number(amount).toFixed(2) }
-  return traits.map((trait) => values[trait] ?? '').join('\n')
+/** After a look at the server's list: only what has to be deleted there is still to be settled. */
+export async function noteFound(found: Sent[]): Promise<void> {
+  if (found.length === 0) return
+  const settled = new Set(found.map(({ _id }) => _id))
+  const toDelete = found.filter(({ deleted, stored }) => deleted && stored)
+  await changeSent((sent) => [...toDelete, ...sent.filter(({ _id }) => !settled.has(_id))])
 }
+
+/** Gives the phone's records the ids that the server has given them. */
+export function withAnswers(onPhone: Expense[], sent: Sent[]): Expense[] {
+  const answered = new Map(sent.map((one) => [one._id, one]))
+  return onPhone.map((expense) => {
+    const { expense: before, stored } = answered.get(expense._id) ?? {}
+    return before && stored ? storedAs(expense, before, stored) : expense
+  })
+}
+
+/** The server sets these itself, or may refuse them without refusing the expense. */
+// biome-ignore format: names fill the lines
+const ofServer = [
+  '_id', 'id', 'status_id', 'status_before', 'unsync', 'created_at', 'updatedAt', 'source', 'report_id', 'travel_id',
+  'images', 'remote_path', 'remote_uri', 'ocr', 'attachments', 'alerts', 'card', 'payable', 'conciliation_status',
+  'movement_ids', 'locked_for_edit', 'locked_for_delete',
+]
+
+/** Its clock and time zone are the server's own: only a whole day tells that a record was there before. */
+const isOlder = (record: Expense, at: number) => dayjs(record.created_at).isBefore(dayjs(at).subtract(1, 'day'))
+
+const isMadeOf = (record: Expense, { expense, at }: Sent): boolean =>
+  isMatchWith(record, omit(expense, ofServer), isSameValue) && !isOlder(record, at)
+
+/**
+ * The server may answer a number as a text and with fewer decimals, nothing as an empty text or record, and a time
+ * with its seconds. Of lists and records the parts are compared.
+ */
+function isSameValue(one: unknown, other: unknown): boolean | undefined {
+  if (isNothing(one) || isNothing(other)) return isNothing(one) && isNothing(other)
+  if (isObject(one) && isObject(other)) return undefined
+  const [first, second] = [String(one).trim(), String(other).trim()]
+  return first === second || Math.abs(Number(one) - Number(other)) < 0.01 || isSameMinute(first, second)
+}
+
+const isNothing = (value: unknown) => !value || (isObject(value) && isEmpty(value))
+
+const isSameMinute = (one: string, other: string) =>
+  /^\d{4}-\d\d-\d\d \d\d:\d\d/.test(one) && one.slice(0, 16) === other.slice(0, 16)

@@ -28,6 +28,7 @@ test.each<[what: string, expenses: Expense[], pay_max: number, total: number, pa
   ['below the limit', [spent(30)], 0, 30, 30, 30],
   ['below a limit that is always paid', [spent(30)], 1, 30, 30, 50],
   ['more returned than the limit', [spent(-80)], 0, -80, -80, -50],
+  ['less returned than a limit that is always paid', [spent(-10)], 1, -10, -10, -10],
   ['nothing but a cancelled expense', [spent(30, { status_id: 3 })], 1, 0, 0, 0],
   ['nothing that is paid back', [spent(30, { payable: false })], 1, 30, 0, 0],
   ['paid by a card that is not paid back', [spent(30, { payment_method_id: 2 }), spent(5)], 0, 35, 5, 5],

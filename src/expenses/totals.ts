@@ -40,15 +40,15 @@ export const getExpensesTotalPayableAmount = (expenses: Expense[], field: Amount
   sum(expenses.filter(isPaidBack), field)
 
 /**
- * A category with a limit pays no more than that a day, or always that much; but nothing without an expense. Money
- * that was returned is taken back by the same rule.
+ * A category with a limit pays no more than that a day, or always that much; but nothing without an expense. Of money
+ * that was returned no more than the limit is taken back.
  */
 function withLimit(total: number, expenses: Expense[], category: Category | undefined): number {
   const limit = category?.tariffs?.[0]?.pivot
   if (!limit || !expenses.some(isPaidBack)) return total
   const most = Math.abs(limit.max_amount)
-  if (Math.abs(total) < most && limit.pay_max !== 1) return total
-  return total < 0 ? -most : most
+  if (total < 0) return Math.max(total, -most)
+  return limit.pay_max === 1 ? most : Math.min(total, most)
 }
 
 export function getTotalsByDayAndCategory(

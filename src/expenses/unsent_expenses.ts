@@ -1,5 +1,4 @@
 import { isEqual } from 'lodash-es'
-import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
@@ -9,6 +8,14 @@ import { getJSONFromLocalStorage } from '../core/storage'
 
 /** Made on the phone, and not yet known to the server. */
 export const isLocal = ({ _id }: Pick<Expense, '_id'>): boolean => _id.startsWith('localId_')
+
+let lastMoment = 0
+
+/** An id of the phone's own, never the same twice. */
+export function newLocalId(): string {
+  lastMoment = Math.max(Date.now(), lastMoment + 1)
+  return `localId_${lastMoment}`
+}
 
 const OPEN = 0
 
@@ -29,46 +36,34 @@ const serverIds = new Map<string, string>()
 /** The id by which an expense is found now: a screen may still show it under the phone's own. */
 export const currentId = (id: string): string => serverIds.get(id) ?? id
 
+/** The server has answered to a change that it has no such expense. */
+const missing = new Set<string>()
+
+export function noteMissing(ids: string[]): void {
+  for (const id of ids) missing.add(id)
+}
+
+/** Deleted elsewhere: the server's list says the same. */
+export const isGone = ({ _id }: Expense, onServer: Set<string>): boolean => missing.has(_id) && !onServer.has(_id)
+
 type Pictures = Pick<Expense, 'local_path' | 'images'>
 
-const picturesOf = ({ local_path, images }: Pictures) => [local_path, ...(images ?? []).map((page) => page.local_path)]
+/** The files of an expense's picture, page by page. */
+export function pagesOf({ local_path, images }: Pictures): string[] {
+  const pages = (images ?? []).flatMap((page) => page.local_path ?? [])
+  return pages.length > 1 ? pages : local_path ? [local_path] : []
+}
+
+/** What the phone has to know of the server's record to go on with its own. */
+export type Stored = Pick<Expense, '_id' | 'id' | 'remote_path' | 'remote_uri'>
 
 /**
  * The phone's record, with what the server has already given it. A picture that has taken the place of the one sent
  * is not there yet.
  */
-export function storedAs(expense: Expense, sent: Pictures, { _id, id, remote_path }: Expense): Expense {
-  if (isLocal(expense)) serverIds.set(expense._id, _id)
-  const isThere = remote_path && isEqual(picturesOf(expense), picturesOf(sent))
-  return { ...expense, _id, id, remote_path: isThere ? remote_path : expense.remote_path }
-}
-
-type Change = (expense: Expense) => Expense
-
-let changes: [ids: string[], change: Change][] = []
-let lastWrite: Promise<unknown> = Promise.resolve()
-let nextWrite: Promise<unknown> | undefined
-
-/**
- * Changes the expense that has one of the ids. What comes in while the list is being written goes together into the
- * next write.
- */
-export function changeExpense(ids: string[], change: Change): Promise<unknown> {
-  changes.push([ids, change])
-  nextWrite ??= lastWrite
-    .catch(() => undefined)
-    .then(() => {
-      const batch = changes
-      changes = []
-      nextWrite = undefined
-      lastWrite = file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
-        for (const [ids, change] of batch) {
-          const place = expenses.findIndex(({ _id }) => ids.includes(_id))
-          if (place >= 0) expenses[place] = change(expenses[place]!)
-        }
-        return expenses
-      })
-      return lastWrite
-    })
-  return nextWrite
+export function storedAs(expense: Expense, sent: Pictures, stored: Stored): Expense {
+  if (isLocal(expense)) serverIds.set(expense._id, stored._id)
+  const { _id, id, remote_path, remote_uri } = stored
+  const isThere = remote_path && isEqual(pagesOf(expense), pagesOf(sent))
+  return { ...expense, _id, id, ...(isThere ? { remote_path, remote_uri } : {}) }
 }

@@ -103,7 +103,7 @@ export const fieldBlocks: BlockHelpers = {
     if (key === 'advance_payment_id' || key === 'usual_route_id') return call.fn(this)
     if (key !== 'report_type_id') return ''
     const limits = get(notBuilt('reportTypesRepository.findReportTypeById', undefined), 'limits')
-    const fits = isEmpty(limits) || notBuilt('expenseController.isValidExpenseByReportLimits', true)
+    const fits = isEmpty(limits) || modules.expenseController.isValidExpenseByReportLimits(limits)
     return fits ? call.fn(this) : call.inverse(this)
   },
 }

@@ -93,6 +93,8 @@ export interface Expense {
 
   /** Not on the server yet, or changed since. */
   unsync?: boolean
+  /** What it was before it was saved on the phone, where it is pending until the server has it. */
+  status_before?: number
 }
 
 export interface ExpenseImage {

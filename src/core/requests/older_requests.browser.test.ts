@@ -114,20 +114,20 @@ test('an action of the newer layer is not run a second time by a refresh of the 
 })
 
 test.each([
-  [{ errors: { code: 'VALIDATION_ERROR' } }, 'lang-non-validated-user'],
-  [{ errors: { error: 'INACTIVE_USER_LOGIN' } }, 'lang-inactive-user'],
-  [{ message: 'This action is unauthorized.' }, 'lang-unauthorized'],
-  ['<html>', undefined],
-])('a 403 with %j forgets the action and shows %s, or ends the session', async (body, text) => {
+  [{ errors: { code: 'VALIDATION_ERROR' } }, 'lang-non-validated-user', 'keeps'],
+  [{ errors: { error: 'INACTIVE_USER_LOGIN' } }, 'lang-inactive-user', 'keeps'],
+  [{ message: 'This action is unauthorized.' }, 'lang-unauthorized', 'keeps'],
+  ['<html>', 'lang-unauthorized', 'ends'],
+])('a 403 with %j forgets the action, shows %s and %s the session', async (body, text, what) => {
   const session = startSession(() => ({ status: 403, body }))
   session.park('deleteTicket', 'abc')
 
   await expect(App.cargarAjax('DELETE', '/api/expenses/abc')).rejects.toMatchObject({ status: 403 })
 
   expect(session.parked()).toEqual({})
-  expect(session.showRequestError.mock.calls.map(([, shown]) => shown)).toEqual(text ? [text] : [])
-  expect(session.logout).toHaveBeenCalledTimes(text ? 0 : 1)
-  expect(keyValues.getItem('token')).toBe(text ? 'old' : null)
+  expect(session.showRequestError.mock.calls.map(([, shown]) => shown)).toEqual([text])
+  expect(session.logout).toHaveBeenCalledTimes(what === 'ends' ? 1 : 0)
+  expect(keyValues.getItem('token')).toBe(what === 'ends' ? null : 'old')
 })
 
 test('a 401 during a synchronization starts no refresh', async () => {

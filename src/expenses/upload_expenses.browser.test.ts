@@ -6,7 +6,8 @@ import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
 import { RequestFailure } from '../core/requests/http'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
-import { signPictures, uploadWaitingExpenses } from './upload'
+import { signPictures } from './expense_pictures'
+import { uploadWaitingExpenses } from './upload_expenses'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
 const picture = new Blob(['picture'], { type: 'image/jpeg' })
@@ -65,7 +66,7 @@ test('nobody else signs the pictures of uploads that outlive their session', asy
     else await vi.waitUntil(() => asked.length > 1)
     throw { status: method === 'HEAD' ? 404 : 500 }
   })
-  await uploadWaitingExpenses()
+  await expect(uploadWaitingExpenses()).rejects.toThrow()
   await new Promise((resolve) => setTimeout(resolve, 100))
   expect(asked).toEqual(['/api/sign/isPictureSigned/first.pdf', '/api/expenses'])
   expect(sign).not.toHaveBeenCalled()

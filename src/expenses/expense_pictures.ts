@@ -1,0 +1,63 @@
+import { apiPath } from '../core/config/global'
+import { file_manager } from '../core/files/file_manager'
+import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
+import { failureOf } from '../core/requests/answers'
+import { apiProvider } from '../core/requests/api_provider'
+import { sessionAtWork } from '../core/session_at_work'
+import { socket } from '../core/socket'
+import { pagesOf } from './unsent_expenses'
+
+/** Has a document signed that holds these pictures. */
+export const signPictures = socket<(pictures: Blob[], documentName: string) => unknown>(() => undefined)
+
+/** An expense doesn't go out without its receipt, nor without one of its pages. */
+export class PictureMissing extends Error {
+  override name = 'PictureMissing'
+}
+
+const fileName = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
+
+async function readPicture(path: string): Promise<Blob> {
+  try {
+    const picture = await file_manager.readFile(fileName(path))
+    return picture.slice(0, picture.size, 'image/jpeg')
+  } catch (error) {
+    logError(error, 'SYNCHRONYZE_FILE_NOT_FOUND')
+    throw new PictureMissing('A picture of the expense can not be read')
+  }
+}
+
+/** Not there yet: it travels with the record. */
+export const hasNewPicture = ({ local_path, remote_path }: Expense): boolean => Boolean(local_path && !remote_path)
+
+/** A record and its pictures as a form; a change travels as a POST that says it is a PUT. */
+export async function formOf(record: Partial<Expense>, method: string): Promise<{ form: FormData; pages: number }> {
+  const pictures = await Promise.all(pagesOf(record).map(readPicture))
+  const form = new FormData()
+  if (method === 'PUT') form.append('_method', method)
+  for (const [name, value] of Object.entries(record)) {
+    if (['alerts', 'images', 'remote_path', 'remote_uri'].includes(name) || value === undefined) continue
+    form.append(name, value === null ? '' : typeof value === 'object' ? JSON.stringify(value) : String(value))
+  }
+  if (pictures.length > 1) {
+    for (const [page, picture] of pictures.entries()) form.append(`ticket_${page}`, picture)
+    form.append('num_images', String(pictures.length))
+  } else {
+    form.append('ticket', pictures[0]!)
+  }
+  return { form, pages: pictures.length }
+}
+
+/** Only in the session that the pictures belong to: nobody signs somebody else's. */
+export async function signUnlessSigned(expense: Expense): Promise<void> {
+  const session = sessionAtWork()
+  const documentName = `${fileName(expense.local_path!).split('.')[0]}.pdf`
+  try {
+    await apiProvider.sendRequest('HEAD', apiPath('check_signed_url') + documentName)
+  } catch (failure) {
+    if (failureOf(failure).status !== 404 || sessionAtWork() !== session) return
+    const pictures = await Promise.all(pagesOf(expense).map(readPicture))
+    if (sessionAtWork() === session) await signPictures(pictures, documentName)
+  }
+}

@@ -1,0 +1,127 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { useAccount } from '../core/files/account'
+import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import type { Expense } from '../core/records/expense'
+import { apiProvider } from '../core/requests/api_provider'
+import { networkInfoProvider } from '../core/requests/network_info'
+import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { draftOf } from './draft_expense'
+import { saveExpense } from './save_expense'
+
+const send = vi.spyOn(apiProvider, 'sendRequest')
+const isOnline = vi.spyOn(networkInfoProvider, 'isOnline')
+
+let user = 0
+beforeAll(() => file_manager.initialize())
+beforeEach(() => {
+  useAccount('https://api.test', `${Date.now()}.${user++}`)
+  keyValues.setItem('token', 'token')
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
+  saveJSONInLocalStorage([{ id: 2, name: 'tarjeta', is_card: true }], 'payment_methods')
+  send.mockReset()
+  isOnline.mockReturnValue(true)
+})
+
+/** What a form holds: texts, most of them. */
+const fields = {
+  type_id: '0',
+  status_id: '0',
+  category_id: '4',
+  company_id: '11',
+  user_id: '1',
+  cost_center_id: '',
+  report_id: '',
+  date: '2024-03-05',
+  time: '14:30:00',
+  amount: '12.10',
+  name: 'Casa Lucio',
+  payment_method_id: '1',
+  card_id: '7',
+  custom_fields: { project: 'A' },
+}
+const taxes = [{ p: 21, b: 0 }]
+
+test('without a network the phone keeps the record as a form gives it, and sends nothing', async () => {
+  isOnline.mockReturnValue(false)
+  const saved = await saveExpense(draftOf(fields, { taxes }))
+  expect(send).not.toHaveBeenCalled()
+  expect(saved).toMatchObject({ isNew: true, isOnServer: false })
+  const expected = {
+    _id: expect.stringMatching(/^localId_\d+$/),
+    unsync: true,
+    status_id: 0,
+    type_id: 0,
+    category_id: 4,
+    company_id: 11,
+    cost_center_id: '',
+    date: '2024-03-05 14:30:00',
+    amount: 12.1,
+    taxes: [{ p: 21, b: '10.00' }],
+    // Nobody pays in cash with a card.
+    card_id: null,
+    custom_fields: { project: 'A' },
+  }
+  expect(await readList('tickets')).toMatchObject([expected])
+})
+
+test('saves of one form make one expense, whatever the answers', async () => {
+  isOnline.mockReturnValue(false)
+  const first = await saveExpense(draftOf(fields, { taxes }))
+  isOnline.mockReturnValue(true)
+  send.mockImplementation(async (_method, _path, _headers, body) => ({
+    status: 'ok',
+    data: { ...(body as Expense), _id: 'e1', id: 'e1' },
+  }))
+  const again = draftOf({ ...fields, name: 'Casa Botín' }, { taxes, id: first!.expense._id })
+  expect(await saveExpense(again)).toMatchObject({ isNew: false, isOnServer: true, expense: { _id: 'e1' } })
+  // The form still shows the phone's own id.
+  await saveExpense(again)
+  expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual([
+    'POST /api/expenses',
+    'PUT /api/expenses/e1',
+  ])
+  expect(await readList('tickets')).toMatchObject([{ _id: 'e1', name: 'Casa Botín' }])
+})
+
+test.each<[what: string, before: Partial<Expense>, fields: object, status: number]>([
+  ['a stored picture confirms it', { remote_path: 'receipts/1' }, {}, 1],
+  ['a Mexican invoice keeps its status', {}, { status_id: '8', type_id: '1' }, 8],
+  ['the mail robot’s is confirmed', { source: 'SOURCE_MAIL_ROBOT' }, { status_id: '5' }, 1],
+  ['an allowance without its picture stays pending', {}, { type_id: '4' }, 0],
+  ['an allowance that needs none is confirmed', {}, { type_id: '4', status_id: '1' }, 1],
+  ['a receipt without picture is pending', {}, { status_id: '1' }, 0],
+])('whether it was offline or not, %s', async (_what, before, form, status) => {
+  const expense = { _id: 'e1', id: 'e1', company_id: 11, ...before } as Expense
+  await file_manager.writeJSONInFile('tickets', [expense])
+  const sent: unknown[] = []
+  send.mockImplementation(async (_method, _path, _headers, body) => {
+    sent.push((body as Expense).status_id)
+    throw { status: 500 }
+  })
+  const save = () => saveExpense(draftOf({ ...fields, ...form }, { taxes, id: 'e1' }))
+  expect(await save()).toMatchObject({ isOnServer: false, expense: { status_id: 0, unsync: true } })
+  form = { ...form, status_id: '0' }
+  await save()
+  expect(sent).toEqual([status, status])
+})
+
+test('a new picture takes the place of all pages of the one before', async () => {
+  const pages = [{ local_path: 'file:///1_0.jpg' }, { local_path: 'file:///1_1.jpg' }]
+  const before = { _id: 'e1', company_id: 11, local_path: 'file:///1_0.jpg', remote_path: 'receipts/1', images: pages }
+  await file_manager.writeJSONInFile('tickets', [before])
+  isOnline.mockReturnValue(false)
+  const { local_path, remote_path, images } = before
+  await saveExpense(draftOf({ ...fields, local_path, remote_path }, { taxes, id: 'e1' }))
+  expect(await readList('tickets')).toMatchObject([{ remote_path, images }])
+  await saveExpense(draftOf({ ...fields, local_path: 'file:///2.jpg', remote_path }, { taxes, id: 'e1' }))
+  expect(await readList('tickets')).toMatchObject([{ local_path: 'file:///2.jpg', remote_path: null, images: null }])
+})
+
+test('what is refused stays on the phone, with the reason', async () => {
+  send.mockRejectedValue({ status: 422, responseJSON: { errors: { amount: ['Too much'] } } })
+  const saved = await saveExpense(draftOf(fields, { taxes }))
+  expect(saved).toMatchObject({ isOnServer: false, failure: { status: 422 }, expense: { unsync: true } })
+  // It was refused for sure: nobody has to look for it on the server.
+  expect(await readList('sent-expenses')).toEqual([])
+})

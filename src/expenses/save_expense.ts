@@ -1,0 +1,87 @@
+import { isEqual } from 'lodash-es'
+import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
+import { networkInfoProvider } from '../core/requests/network_info'
+import { sessionAtWork } from '../core/session_at_work'
+import { saveLastSyncDate } from '../core/storage'
+import { inTurnToSend } from '../lifecycle/uploads'
+import { dayjs } from '../ui/dates'
+import { settleSent } from './lost_answers'
+import { currentId, isLocal, newLocalId, pagesOf } from './unsent_expenses'
+import { uploadExpenses } from './upload_expenses'
+
+/** An expense as a form gives it: fields that it leaves out stay as they are. */
+export type Draft = Omit<Expense, '_id'> & { _id?: string }
+
+export interface SavedExpense {
+  /** As it stands on the phone now. Whoever shows the expense goes on with its ids. */
+  expense: Expense
+  isNew: boolean
+  /** False: it waits on the phone for the next synchronization. */
+  isOnServer: boolean
+  /** Why the server does not have it; absent without a network. */
+  failure?: unknown
+}
+
+/**
+ * Saves an expense on the phone, then on the server. Whatever happens on the way, it is there once, and what could not
+ * be sent goes up with a later synchronization. Resolves with nothing when the session has ended meanwhile; rejects when
+ * the phone itself can't store it.
+ */
+export async function saveExpense(draft: Draft): Promise<SavedExpense | undefined> {
+  const session = sessionAtWork()
+  const { expense, isNew } = await keepOnPhone(draft)
+  if (!networkInfoProvider.isOnline()) return { expense, isNew, isOnServer: false }
+  const outcome = await inTurnToSend(async () => {
+    if (sessionAtWork() !== session) return
+    return sendNow(expense).catch((failure: unknown) => ({ isOnServer: false, failure }))
+  })
+  if (!outcome || sessionAtWork() !== session) return
+  if (outcome.failure) logError(outcome.failure, 'SAVING_TICKET_REACHING_API_ERROR')
+  const expenses = await readList<Expense>('tickets')
+  // While something waits, the next start has to look after it.
+  if (!expenses.some(({ unsync }) => unsync)) saveLastSyncDate()
+  return { expense: findShown(expenses, expense) ?? expense, isNew, ...outcome }
+}
+
+const findShown = (expenses: Expense[], shown: Expense) => expenses.find(({ _id }) => _id === currentId(shown._id))
+
+/** Before any request: an app that is closed on the way has lost nothing. */
+async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boolean }> {
+  const _id = draft._id ? currentId(draft._id) : newLocalId()
+  let expense: Expense | undefined
+  let isNew = true
+  await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
+    const before = expenses.find((one) => one._id === _id)
+    isNew = !before && isLocal({ _id })
+    const saved: Expense = {
+      ...(before ?? { created_at: dayjs().format('YYYY-MM-DD HH:mm:ss') }),
+      ...draft,
+      ...(before && newPicture(before, draft)),
+      _id,
+      status_id: 0,
+      status_before: before?.status_before ?? draft.status_id,
+      unsync: true,
+    }
+    expense = saved
+    return before ? expenses.map((one) => (one === before ? saved : one)) : [saved, ...expenses]
+  })
+  return { expense: expense!, isNew }
+}
+
+/** One that takes the place of the stored picture, all its pages included, is still to be sent. */
+function newPicture(before: Expense, { local_path = before.local_path, images }: Draft): Partial<Expense> {
+  const now = { local_path, images: images ?? (local_path === before.local_path ? before.images : null) }
+  return isEqual(pagesOf(now), pagesOf(before)) ? {} : { ...now, remote_path: null, remote_uri: null }
+}
+
+async function sendNow(saved: Expense): Promise<Pick<SavedExpense, 'isOnServer' | 'failure'>> {
+  await settleSent()
+  const expense = findShown(await readList<Expense>('tickets'), saved)
+  // A synchronization that was under way has taken it along.
+  if (!expense?.unsync) return { isOnServer: true }
+  const [upload] = await uploadExpenses([expense])
+  return upload?.failure ? { isOnServer: false, failure: upload.failure } : { isOnServer: true }
+}

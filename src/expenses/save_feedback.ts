@@ -1,0 +1,100 @@
+import { androidVersionLowerThan } from '../core/android_version'
+import { globalConfig } from '../core/config/global'
+import { isDelegatedSession } from '../core/current_user'
+import type { Allowance } from '../core/records/allowance'
+import { notBuilt } from '../core/registry'
+import { showToast } from '../navigation/feedback'
+import { app_history } from '../navigation/history'
+import { feedbackModal } from '../navigation/modals'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { safeMarkup } from '../ui/templates'
+import { destroyLottieAnimations, handleLottieAnimation } from '../ui/vector_animations'
+
+const { types, status } = globalConfig.tickets
+
+/** What becomes of it now lies with the user: time to read. */
+const [SHORT, LONG] = [1000, 5000]
+
+const say = (keys: string[], background_color_class = 'bg-c-2', milliseconds = LONG) =>
+  feedbackModal(
+    'show&hide',
+    'no_button_feedback',
+    'center',
+    {
+      title: safeMarkup(
+        '<span class="icon-zelvanto font-size-m color-w-0100" role="img" aria-label="Zelvanto"></span>',
+      ),
+      body: keys.map((key) => getLocalizedString(key)).join(' '),
+      background_color_class,
+      color_class: 'color-w-0100',
+    },
+    milliseconds,
+  )
+
+/** Tells the user what has become of the expense that was saved. */
+export const feedbackController = {
+  /** `id` as it was before the save: empty for a new expense. `resultOK`: the server has it. */
+  async saveTicketFeedback(
+    id: string | undefined,
+    typeId: number,
+    resultOK: boolean,
+    oldStatusId: number,
+    newStatusId: number,
+  ): Promise<unknown> {
+    const kind = typeId === types.factura ? 'bill' : 'ticket'
+    const [signed, notSigned] = [`lang-${kind}-is-signed`, `lang-${kind}-is-not-signed`]
+    const isConfirmed = resultOK && newStatusId === status.confirmado
+    const { showNewTicketAnimation } = feedbackController
+    if (!id) {
+      const saved = `lang-save-${kind}-ok`
+      if (!isConfirmed) return say([saved, notSigned])
+      return showNewTicketAnimation(signed) || say([saved, signed], 'bg-c-1', SHORT)
+    }
+    const updated = `lang-update-${kind}-ok`
+    const wasPending = oldStatusId === status.pendiente
+    if (!resultOK) return say(wasPending ? [updated, notSigned] : [`lang-${kind}-locally-saved`])
+    const isFromRobot = app_history.comesFromAnRobotExpense()
+    const wasIncomplete = [status.expense_zel_card_no_photo, status.robot_no_category].includes(oldStatusId)
+    const isCompleted = isFromRobot || (wasIncomplete && isConfirmed)
+    if (isCompleted && showNewTicketAnimation(isFromRobot ? '' : signed)) return undefined
+    if (!isConfirmed) return say([updated, notSigned])
+    return say(wasPending ? [updated, signed] : [updated], 'bg-c-1', SHORT)
+  },
+
+  async saveAllowanceFeedback(
+    id: string | undefined,
+    categoryId: number,
+    resultOK: boolean,
+    oldStatusId: number,
+    newStatusId: number,
+  ): Promise<unknown> {
+    const allowance: Partial<Allowance> = notBuilt('allowanceRepository.getAllowanceById', { id: categoryId })
+    const saved = id ? 'lang-update-allowance-ok' : 'lang-save-allowance-ok'
+    if (!allowance.photo) {
+      if (resultOK) return say([saved], 'bg-c-1')
+      return say([id ? 'lang-allowance-locally-updated' : 'lang-allowance-locally-saved'])
+    }
+    const wasPending = oldStatusId === status.pendiente
+    if (id && !resultOK && !wasPending) return say(['lang-allowance-locally-saved'])
+    if (!resultOK || newStatusId !== status.confirmado) return say([saved, 'lang-ticket-is-not-signed'])
+    return say(!id || wasPending ? [saved, 'lang-ticket-is-signed'] : [saved], 'bg-c-1', SHORT)
+  },
+
+  saveExpenseErrorFeedback(typeId: number): void {
+    const kind = { [types.factura]: 'bill', [types.dieta]: 'allowance' }[typeId] ?? 'ticket'
+    const body = getLocalizedString(`lang-save-${kind}-error`)
+    void showToast({ body, background_color_class: 'bg-c-3' }, SHORT)
+  },
+
+  /** A small celebration, with a text key below it; false where there is none. */
+  showNewTicketAnimation(message: string): boolean {
+    if (isDelegatedSession() || androidVersionLowerThan('9.0')) return false
+    loader('hide')
+    const texts = { title: 'lang-perfect', subtitle: message }
+    void feedbackModal('show&hide', 'animation_success_modal', 'fullscreen', texts, 3000).then(destroyLottieAnimations)
+    const scenes = ['barco', 'ovni', 'coche', 'cohete']
+    void handleLottieAnimation('animation-container', scenes[Math.floor(Math.random() * scenes.length)]!)
+    return true
+  },
+}

@@ -1,0 +1,66 @@
+import { activeEnvironment } from '../core/config/global'
+import type { TaxLine } from '../core/records/tax_model'
+import { settingsRepository } from '../core/settings'
+import { getLocalizedString } from '../ui/localization'
+import { round } from '../ui/values/numbers'
+
+/** What base and tax of all lines come to. */
+export function getSum(lines: TaxLine[]): number {
+  const sum = lines.reduce((total, { p, b }) => total + Number(b) * (1 + Number(p) / 100), 0)
+  return Math.sign(sum) * round(Math.abs(sum), 2)
+}
+
+/** A cent may get lost in the rounding of each line. */
+const TOLERANCE = 0.02
+
+export function isValid(sum: number, amount: number | string): boolean {
+  if (amount === 0) return sum === 0
+  return Math.abs(sum - Number.parseFloat(String(amount))) < TOLERANCE - 1e-9
+}
+
+/** "100 + (100 x 21%) + 50 + (50 x 10%)" */
+export const getBreakdownText = (lines: TaxLine[]): string =>
+  lines
+    .filter(({ b }) => Number(b) !== 0)
+    .map(({ p, b }) => `${Number(b)} + (${Number(b)} x ${Number(p)}%)`)
+    .join(' + ')
+
+/** The only line of an expense has its base from the amount, unless the user has written one. */
+export function withBase(lines: TaxLine[], amount: number): TaxLine[] {
+  const [line] = lines
+  if (!line || lines.length > 1 || Number(line.b) !== 0) return lines
+  return [{ ...line, b: (amount / (1 + Number(line.p) / 100)).toFixed(2) }]
+}
+
+/** Whether the company shows no taxes on expenses of this type. */
+function areTaxesHidden(typeId: number | null): boolean {
+  const hidden = settingsRepository.getSettings<{ hideAll?: boolean; entities?: number[] } | null>('hide_taxes')
+  return hidden?.hideAll === true || (hidden?.entities?.some((id) => Number(id) === typeId) ?? false)
+}
+
+export interface TaxProblem {
+  /** For the user, in lines of their own. */
+  text: string
+  /** Whether the expense may be saved all the same. */
+  mayContinue: boolean
+}
+
+/** What is wrong with the taxes as the user has entered them, if anything. */
+export function findTaxProblem(
+  { type_id, amount, tax_model_id }: { type_id: number | null; amount: number; tax_model_id?: number | string | null },
+  lines: TaxLine[],
+  areMandatory: boolean,
+): TaxProblem | undefined {
+  const hasModel = typeof tax_model_id === 'number'
+  if (!hasModel || lines.length === 0 || areTaxesHidden(type_id)) return undefined
+  if (activeEnvironment().host_identifier === 'MX') return undefined
+  const sum = getSum(lines)
+  if (isValid(sum, amount)) return undefined
+  const areMissing = amount !== 0 && sum === 0
+  const mayContinue = !(areMissing && areMandatory)
+  const problem = areMissing
+    ? [getLocalizedString('lang-no-tax')]
+    : [getLocalizedString('lang-tax-error1'), `${getBreakdownText(lines)} = ${sum}`]
+  const question = mayContinue ? [getLocalizedString('lang-save-expense-confirmation')] : []
+  return { text: [...problem, ...question].join('\n'), mayContinue }
+}

@@ -1,0 +1,74 @@
+import { activeEnvironment, apiPath, globalConfig } from '../core/config/global'
+import { logError } from '../core/logging'
+import type { Alert } from '../core/records/alert'
+import type { Expense } from '../core/records/expense'
+import { notBuilt } from '../core/registry'
+import { withParams } from '../core/requests/with_params'
+import { expenseModel } from '../core/state_models'
+import { alertRelations } from './alert_relations'
+import { formOf, hasNewPicture, signUnlessSigned } from './expense_pictures'
+import { isLocal } from './unsent_expenses'
+
+export type Send = (method: string, path: string, body: unknown, timeout?: number) => Promise<Expense>
+
+const { types, status, country_statuses } = globalConfig.tickets
+
+const withAlerts = (path: string): string =>
+  withParams(path, alertRelations().length > 0 ? { with: alertRelations().join() } : {})
+
+const isFromRobot = ({ source }: Expense) => source === 'SOURCE_MAIL_ROBOT'
+
+/** Its picture confirms a receipt; until then it is pending. */
+function statusToSend(expense: Expense): number {
+  const { type_id, local_path, remote_path, status_before = expense.status_id } = expense
+  const type = Number(type_id)
+  if (type === types.km || ((local_path || remote_path) && !isFromRobot(expense))) return status.confirmado
+  if (Object.values(country_statuses).flat().includes(status_before)) return status_before
+  if (isFromRobot(expense)) return status.confirmado
+  // One that needs a picture waits for it.
+  if (type === types.dieta) return expense.status_before ?? status.confirmado
+  return status.pendiente
+}
+
+/**
+ * Sends an expense that was made or changed on the phone, its pictures with it, and resolves with the server's record.
+ * A picture goes first, with the whole record; as soon as the server has them, `keepAnswer` notes its id: what follows
+ * may still fail, and must not send them again.
+ */
+export async function uploadExpense(
+  expense: Expense,
+  send: Send,
+  keepAnswer: (stored: Expense) => Promise<unknown>,
+): Promise<Expense> {
+  const { _id, unsync, status_before, ...fields } = expense
+  const isNew = isLocal(expense)
+  const method = isNew ? 'POST' : 'PUT'
+  const path = isNew ? apiPath('ticket') : apiPath('ticket', _id)
+  const alerts = expenseModel.mapAlerts(expense.alerts ?? [])
+  const record = { ...fields, status_id: statusToSend(expense) }
+
+  if (expense.local_path && !isFromRobot(expense)) {
+    signUnlessSigned(expense).catch((error) => logError(error, 'SAVING_TICKET_ERROR_4'))
+  }
+  if (!hasNewPicture(expense)) return finished(await send(method, withAlerts(path), { ...record, alerts }))
+
+  const { form, pages } = await formOf(record, method)
+  const stored = await send('POST', path, form, pages * activeEnvironment().timeout)
+  await keepAnswer(stored)
+  const complete = {
+    ...stored,
+    alerts: alerts.filter((alert) => alert.id || !isKnown(alert, stored.alerts)),
+    ...(expense.attachments?.length ? { attachments: expense.attachments } : {}),
+  }
+  return finished(await send('PUT', withAlerts(apiPath('ticket', stored._id)), complete))
+}
+
+/** The server finds some by itself. */
+const isKnown = (alert: Partial<Alert>, there: Alert[] | null | undefined) =>
+  there?.some((one) => one.alert_types_company_id === alert.alert_types_company_id)
+
+function finished(expense: Expense): Expense {
+  if (expense.cif && expense.ocr) notBuilt('ocr.saveIksToAPI', undefined)
+  if (expense.local_path) notBuilt('pushNotificationsRepository.updateZelCardPushNotification', undefined)
+  return expense
+}

@@ -1,0 +1,116 @@
+import { isEqual, partition } from 'lodash-es'
+import { companyHeader, getActiveCompanyId } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
+import { dataOf, failureOf } from '../core/requests/answers'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { networkInfoProvider } from '../core/requests/network_info'
+import { sessionAtWork, watchSession } from '../core/session_at_work'
+import { showErrorToast } from '../navigation/feedback'
+import { getLocalizedString } from '../ui/localization'
+import { hasNewPicture, PictureMissing } from './expense_pictures'
+import { settleSent } from './lost_answers'
+import { forgetSent, noteAnswer, noteSent } from './sent_expenses'
+import { closedReportTest, noteMissing, storedAs } from './unsent_expenses'
+import { type Send, uploadExpense } from './upload_expense'
+
+/** What became of an expense that was to go up. */
+export interface Upload {
+  /** As it was sent. */
+  sent: Expense
+  /** The server's record; beside a `failure` it lacks something still. */
+  stored?: Expense
+  failure?: unknown
+}
+
+/** A synchronization sends all expenses that were made or changed offline, but those of closed reports. */
+export async function uploadWaitingExpenses(): Promise<void> {
+  if (!networkInfoProvider.isOnline()) return
+  await settleSent()
+  const [onPhone, isTooLate] = await Promise.all([readList<Expense>('tickets'), closedReportTest()])
+  const company = getActiveCompanyId()
+  // Those of another company wait until it is at work again: under this one's rules the server refuses them.
+  const isDue = (expense: Expense) => expense.unsync === true && Number(expense.company_id) === company
+  const uploads = await uploadExpenses(onPhone.filter((expense) => isDue(expense) && !isTooLate(expense)))
+  if (uploads.some(({ failure }) => failure instanceof PictureMissing))
+    void showErrorToast(getLocalizedString('lang-picture-missing'), 5000)
+}
+
+/**
+ * Sends expenses that lie on the phone, and brings the phone's records into line with the answers. A failed one stays
+ * as it is, for the next time. Runs in its turn to send, and rejects when the session ends on the way: the next one
+ * finds out what has arrived.
+ */
+export async function uploadExpenses(expenses: Expense[]): Promise<Upload[]> {
+  if (expenses.length === 0) return []
+  const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
+  await noteSent(expenses)
+  let timeouts = 0
+  const send: Send = async (method, path, body, timeout) => {
+    refuseIfEnded()
+    try {
+      const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, companyHeader(), body, timeout)
+      timeouts = 0
+      return dataOf(answer)
+    } catch (failure) {
+      if (failureOf(failure).isTimeout) timeouts += 1
+      throw failure
+    }
+  }
+  const upload = async (sent: Expense): Promise<Upload> => {
+    let stored: Expense | undefined
+    try {
+      return {
+        sent,
+        stored: await uploadExpense(sent, send, async (answer) => {
+          stored = answer
+          refuseIfEnded()
+          await noteAnswer(sent._id, answer)
+        }),
+      }
+    } catch (failure) {
+      logError(failure, 'EXPENSE_UPLOAD_ERROR')
+      return { sent, stored, failure }
+    }
+  }
+  const [withPicture, others] = partition(expenses, hasNewPicture)
+  // Side by side on a slow line, every picture would run out of time, again and again. On a dead one the user would
+  // wait for each of them.
+  const oneByOne = async () => {
+    const uploads: Upload[] = []
+    for (const expense of withPicture)
+      if (timeouts < 2 && sessionAtWork() === session) uploads.push(await upload(expense))
+    return uploads
+  }
+  const uploads = (await Promise.all([Promise.all(others.map(upload)), oneByOne()])).flat()
+  refuseIfEnded()
+  await keepAnswers(uploads)
+  const unknown = new Set(uploads.filter(isUnknown).map(({ sent }) => sent._id))
+  await forgetSent(expenses.map(({ _id }) => _id).filter((id) => !unknown.has(id)))
+  return uploads
+}
+
+/** Whether the server may have taken it, although no answer says so. */
+function isUnknown({ stored, failure }: Upload): boolean {
+  if (stored || failure instanceof PictureMissing) return false
+  const { status = 0 } = failureOf(failure)
+  return status < 400 || status >= 500
+}
+
+/** Rewrites the list once, however many expenses went up: it can be long. */
+async function keepAnswers(uploads: Upload[]): Promise<void> {
+  noteMissing(uploads.filter(({ failure }) => failureOf(failure).status === 404).map(({ sent }) => sent._id))
+  const answered = new Map(uploads.filter(({ stored }) => stored).map((upload) => [upload.sent._id, upload]))
+  if (answered.size === 0) return
+  await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
+    expenses.map((current) => {
+      const { sent, stored, failure } = answered.get(current._id) ?? {}
+      if (!sent || !stored) return current
+      const edited = storedAs(current, sent, stored)
+      // An edit made meanwhile goes up the next time.
+      return !failure && isEqual(current, sent) ? stored : edited
+    }),
+  )
+}

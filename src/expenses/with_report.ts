@@ -1,0 +1,12 @@
+import type { Expense } from '../core/records/expense'
+import type { Report } from '../core/records/report'
+
+/** As lists show it: with the report that it belongs to. */
+export type ExpenseWithReport = Expense & { report?: Report }
+
+/** Writes into the given records. */
+export function getExpensesWithReport(expenses: ExpenseWithReport[], reports: Report[]): ExpenseWithReport[] {
+  const byId = new Map(reports.map((report) => [report._id, report]))
+  for (const expense of expenses) if ('report_id' in expense) expense.report = byId.get(expense.report_id as string)
+  return expenses
+}

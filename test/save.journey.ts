@@ -1,0 +1,87 @@
+import { afterAll, beforeAll, test } from 'vitest'
+import type { State } from '../sandbox/state'
+import type { Expense } from '../src/core/records/expense'
+import { openPhone, type Phone } from './app'
+import { expectEachOnce } from './each_once'
+import { homeShows, logIn, loginShows } from './log_in'
+import { type Waiting, waitingExpenses } from './waiting_expenses'
+
+const lucia = 101
+
+let phone: Phone
+let known: Expense[]
+beforeAll(async () => {
+  phone = await openPhone({ deviceScaleFactor: 1 })
+  await loginShows(await phone.renew())
+  await logIn(phone.page, 'lucia')
+  await homeShows(phone.page)
+  await phone.page.close()
+  const { expenses }: State = await phone.sandbox.state()
+  known = expenses.filter(({ user_id, type_id, report_id }) => user_id === lucia && type_id === 0 && !report_id)
+})
+afterAll(() => phone.close())
+
+type Draft = Partial<Expense>
+/** What a form does when its user presses "Save". The rest of the save goes on where the page is closed. */
+const save = (draft: Draft) =>
+  phone.inStore(({ saveExpense }, given) => saveExpense(given as Parameters<typeof saveExpense>[0]), draft)
+
+const takePictures = (pictures: Waiting['pictures']) =>
+  phone.inStore(async ({ files }, pictures) => {
+    for (const { name, size } of pictures) await files.saveImageOnLocalFS(name, new Blob([new Uint8Array(size)]))
+  }, pictures)
+
+const ways = ['before', 'after', 'the app is closed', 'the token has expired', 'the service fails'] as const
+type Way = (typeof ways)[number]
+
+/** What happens to the request with this number, and to all that follow it in the same save. */
+async function cutAt(request: number, way: Way): Promise<void> {
+  let count = 0
+  await phone.context.route(/\/api\//, async (route) => {
+    count += 1
+    if (count === request + 1) {
+      const path = '/api/*'
+      if (way === 'before' || way === 'after') await phone.sandbox.faults([{ path, drop: way }])
+      if (way === 'the token has expired') await phone.sandbox.faults([{ path, status: 401, times: 1 }])
+      if (way === 'the service fails') await phone.sandbox.faults([{ path, status: 500 }])
+      if (way === 'the app is closed') {
+        await phone.sandbox.faults([{ path, delay: 50 }])
+        setTimeout(() => phone.context.pages().at(-1)?.close(), 30)
+      }
+    }
+    // It fails on a phone that has been switched off.
+    await route.continue().catch(() => undefined)
+  })
+}
+
+async function quietly(): Promise<void> {
+  await phone.context.unrouteAll()
+  await phone.sandbox.faults([])
+}
+
+/** As many as its save sends: a picture is signed, and goes up before its record. */
+const requestsOf = ({ local_path, remote_path }: Draft) => (local_path ? (remote_path ? 2 : 3) : 1)
+
+/** Every expense in every way at every request: `SAVES=15 npm test save`. */
+const count = Number(process.env.SAVES ?? 1)
+
+test.each(Array.from({ length: count }, (_, index) => 2000 + index))(
+  'whatever cuts a save short, the expense is there once (%i)',
+  async (series) => {
+    const { toSend, pictures } = waitingExpenses(series, known, known[0]!)
+    await takePictures(pictures)
+    for (const [index, { _id, unsync, ...expense }] of toSend.entries()) {
+      const turn = series + index
+      await cutAt(Math.floor(turn / ways.length) % requestsOf(expense), ways[turn % ways.length]!)
+      const saved = await save(_id.startsWith('localId_') ? expense : { _id, ...expense }).catch(() => undefined)
+      await quietly()
+      // Some people save once more.
+      if (saved && turn % 3 === 0) await save({ ...expense, _id: saved.expense._id })
+    }
+    await phone.sandbox.faults([
+      { path: '/api/me/lastSync', status: 200, body: { status: 'ok', data: { is_sync: false } } },
+    ])
+    await homeShows(await phone.restart())
+    await expectEachOnce(phone, lucia, { toSend, heldBack: [], pictures })
+  },
+)
