@@ -1,4 +1,5 @@
 import { fileSockets } from '../core/files/damaged_files'
+import { addShared } from '../core/late'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { openTabBrowser as openTab } from '../navigation/controller'
 import { showToast } from '../navigation/feedback'
@@ -15,6 +16,7 @@ import { replaceDamagedFiles } from './damaged_files'
 import { syncController } from './synchronization'
 
 registerHelpers()
+addShared(() => import('../ui/helpers/late'))
 
 addRoutes({
   /** The button's icon turns as long as it takes. */

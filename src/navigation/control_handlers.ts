@@ -12,7 +12,14 @@ export const controlEvents: EventRow[] = [
   ['[role="radio"]', 'keydown', arrowKeyEventHandler],
   ['input.js-hidden-label', 'keyup', hiddenLabelEventHandler],
   ['.js-dropdown', tap, dropdownEventHandler],
+  ['.empty, .error-rectangle', 'input change', unmark],
 ]
+
+/** Takes back what a form has marked as missing or wrong. */
+export function unmark(marked: Element): void {
+  marked.classList.remove('empty', 'error-rectangle')
+  marked.ariaInvalid = null
+}
 
 /** Enter closes the soft keyboard. */
 function keyDownEvent(input: HTMLElement, event: Event): void {

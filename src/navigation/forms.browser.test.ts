@@ -48,7 +48,7 @@ test('whoever is told what is missing gets there, and the mark goes with the fir
   await showFormProblem(problem!)
   document.querySelector<HTMLElement>('.mensaje button')?.click()
   const [name, city] = form.querySelectorAll('input')
-  expect(document.activeElement).toBe(name)
+  await expect.poll(() => document.activeElement).toBe(name)
   await userEvent.keyboard('A')
   expect([name?.ariaInvalid, city?.ariaInvalid]).toEqual([null, 'true'])
 })

@@ -2,7 +2,7 @@ import { setWith } from 'lodash-es'
 import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
 import { currentPage } from '../ui/page'
-import { type EventRow, tap } from './events'
+import { unmark } from './control_handlers'
 import { showDialog } from './feedback'
 import { feedbackModal } from './modals'
 
@@ -84,22 +84,12 @@ function mark(field: Field): void {
   }
 }
 
-function unmark(marked: Element): void {
-  marked.classList.remove('empty', 'error-rectangle')
-  marked.ariaInvalid = null
-}
-
 /** Says why a form can't be saved, and leads to the first field that is marked. */
 export function showFormProblem(problem: string): Promise<unknown> {
   return showDialog(getLocalizedString(problem), undefined, { event_class: 'js-go-to-marked-field' })
 }
 
-export const formEvents: EventRow[] = [
-  ['.js-go-to-marked-field', tap, goToMarkedField],
-  ['.empty, .error-rectangle', 'input change', unmark],
-]
-
-function goToMarkedField(): void {
+export function goToMarkedField(): void {
   feedbackModal('hide')
   const place = openLayers().at(-1)?.element ?? currentPage()
   const marked = place.querySelector<HTMLElement>('.empty, .error-rectangle')

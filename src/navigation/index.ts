@@ -1,13 +1,12 @@
 import { globalConfig } from '../core/config/global'
-import { coverWhile as coverWhileSocket } from '../core/late'
+import { coverWhile as coverWhileSocket, late } from '../core/late'
 import { addToController } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { addConditions, addHelpers } from '../ui/templates'
 import { controlEvents } from './control_handlers'
 import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
 import { coverWhile } from './cover'
-import { addEvents, uncancelledTap } from './events'
-import { formEvents } from './forms'
+import { addEvents, tap, uncancelledTap } from './events'
 import { app_history } from './history'
 import { layerEvents } from './layer_handlers'
 import { panelEvents } from './panel_buttons'
@@ -23,13 +22,15 @@ import '../vistas/partials/one_button_feedback.hbs'
 import '../vistas/partials/side_menu.hbs'
 import '../vistas/partials/two_buttons_feedback.hbs'
 
+const forms = late(() => import('./forms'))
+
 addEvents([
   ['[data-ruta]', uncancelledTap, routedElementEventHandler],
   ...sideMenuEvents,
   ...layerEvents,
   ...panelEvents,
   ...controlEvents,
-  ...formEvents,
+  ['.js-go-to-marked-field', tap, forms.goToMarkedField],
   ...selectorEvents,
 ])
 

@@ -7,14 +7,12 @@ import { settingsRepository } from '../../core/settings'
 import { expenseModel } from '../../core/state_models'
 import { getLocalizedString } from '../localization'
 import type { Helpers } from '../templates'
+import { filterActiveAlerts } from '../values/alerts'
 import { getCreditCardLabel } from '../values/card_label'
 
 const { types, status_color } = globalConfig.tickets
 /** Reconciled with the company card that made it. */
 const RECONCILED_BY_CARD = 4
-
-export const filterActiveAlerts = (alerts?: Alert[] | null): Alert[] =>
-  (alerts ?? []).filter(({ active, deleted_at }) => active && !deleted_at)
 
 /** What expenses and their reports are called, coloured and allowed to show. */
 export const expenseHelpers: Helpers = {

@@ -5,6 +5,7 @@ import { globalConfig } from '../../core/config/global'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import { setDateLocale } from '../dates'
 import { registerHelpers } from '.'
+import './late'
 
 beforeAll(() => {
   registerHelpers()
