@@ -220,7 +220,7 @@ test('whoever is thrown out of a synchronization and logs in again at once stays
   await faults(
     { method: 'POST', path: '/api/expenses', delay: 6000, times: 1 },
     { method: 'POST', path: '/api/expenses', status: 401, times: 1 },
-    { path: '/oauth/token', drop: 'before', times: 1 },
+    { path: '/oauth/token', status: 401, times: 1 },
   )
   await synchronize(phone.page)
   await loginShows(phone.page)

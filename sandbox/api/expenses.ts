@@ -191,15 +191,15 @@ export function stored(call: Call, expense: Expense) {
   return ok(shown(call, expense))
 }
 
-/** What is sent changes the alerts that are there, or joins them: one for each rule. */
+/** What is sent changes the alerts that are there, or joins them: one for each rule, or each of its parts. */
 function keptAlerts({ state, fields }: Call, expense: Expense): Alert[] {
   const known = state.expenses.flatMap((one) => one.alerts ?? [])
   let last = Math.max(0, ...known.map((alert) => Number(alert.id)))
-  const alerts = new Map(expense.alerts?.map((alert) => [alert.alert_types_company_id, alert]))
+  const ruleOf = (alert: Alert) => `${alert.alert_types_company_id} ${alert.extra_data?.rule_id ?? ''}`
+  const alerts = new Map(expense.alerts?.map((alert) => [ruleOf(alert), alert]))
   for (const sent of fields.alerts) {
     const alert = shaped(sent, alertShape) as Alert
-    const rule = alert.alert_types_company_id
-    alerts.set(rule, { ...alert, id: alerts.get(rule)?.id ?? ++last })
+    alerts.set(ruleOf(alert), { ...alert, id: alerts.get(ruleOf(alert))?.id ?? ++last })
   }
   return [...alerts.values()]
 }

@@ -10,6 +10,7 @@ import { expenses } from './expenses.ts'
 import { files } from './files.ts'
 import { hosts } from './hosts.ts'
 import { journeys } from './journeys.ts'
+import { maps } from './maps.ts'
 import { notifications } from './notifications.ts'
 import { oauth } from './oauth.ts'
 import { pages } from './pages.ts'
@@ -38,6 +39,7 @@ export const requests: Requests = {
   ...reportPapers,
   ...catalogues,
   ...journeys,
+  ...maps,
   ...advancePayments,
   ...notifications,
   ...rates,

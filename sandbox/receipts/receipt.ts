@@ -10,14 +10,12 @@ const [letterWidth, lineHeight, margin] = [10 * dot, 22 * dot, 30]
 export function receipt(expense: Expense, page = 0): Buffer {
   const lines = page === 0 ? printed(expense) : slip(expense)
   const height = 2 * margin + lines.length * lineHeight
-  return png(2 * margin + columns * letterWidth, height, (x, y) => {
+  return png(2 * margin + columns * letterWidth, height, ['#FFFFFF', '#000000'], (x, y) => {
     const [left, top] = [x - margin, y - margin]
     const letter =
       left < 0 || top < 0 ? undefined : lines[Math.floor(top / lineHeight)]?.[Math.floor(left / letterWidth)]
-    return (
-      letter !== undefined &&
-      inked(letter, Math.floor((left % letterWidth) / dot), Math.floor((top % lineHeight) / dot))
-    )
+    if (letter === undefined) return 0
+    return inked(letter, Math.floor((left % letterWidth) / dot), Math.floor((top % lineHeight) / dot)) ? 1 : 0
   })
 }
 

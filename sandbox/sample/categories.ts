@@ -128,3 +128,9 @@ export const allowances = (): Allowance[] => [
   allowance(203, 'Dieta en el extranjero', false, 48.08, 66),
   allowance(204, 'Dieta con pernocta', true, 53.34, 72.5),
 ]
+
+/** What an allowance pays under a tariff; without one of their own people have the company's. */
+export function worthOf(id: number, tariff: number | null | undefined): number {
+  const tariffs = allowances().find((one) => one.id === id)?.tariffs ?? []
+  return (tariffs.find((one) => one.id === tariff) ?? tariffs.find((one) => one.default))?.pivot.amount ?? 0
+}

@@ -6,7 +6,7 @@ import { scaffolders } from './every_field.ts'
 import { policy, policyPermissions } from './policy.ts'
 import { canaryTaxModel, frenchTaxModel, portugueseTaxModel, spanishTaxModel } from './taxes.ts'
 
-/** All that the app knows, but the first version of the usual routes, which the second replaces. */
+/** All that the app knows, but the first version of the usual routes, which the second replaces (Bristol has that). */
 const everyFeature = [
   1, 2, 3, 4, 5, 8, 10, 11, 16, 17, 18, 21, 23, 24, 25, 28, 29, 33, 35, 40, 47, 48, 51, 53, 56, 57, 58,
 ]
@@ -72,7 +72,7 @@ export const companies = (): Company[] => [
     distance_unit: 'MI',
     language: 'en',
     license_id: 2,
-    license: features([1, 3, 4, 8, 16, 24]),
+    license: features([1, 3, 4, 8, 16, 22, 24]),
     active_tax_models: [],
     settings: {
       settings: {

@@ -2,7 +2,7 @@ import { groupBy, pick } from 'lodash-es'
 import type { Expense, ExpenseAttachment, ExpenseImage } from '../../src/core/records/expense.ts'
 import { everyList, scaffolders } from './every_field.ts'
 import { externalLists } from './fields.ts'
-import { mealAlert } from './policy.ts'
+import { limitAlert } from './policy.ts'
 import { money } from './spending.ts'
 
 /**
@@ -25,7 +25,7 @@ export function withDetails(expenses: Expense[]): void {
       const client = { client: chosen('client', index), contract: chosen('contract', (index * 2) % 10) }
       expense.custom_fields = { site: chosen('site', index * 37), ...client, old_code: `A-${index}`, people: '2' }
     }
-    const alert = mealAlert(expense, index + 1)
+    const alert = expense.company_id === 11 ? limitAlert(expense, index + 1) : undefined
     if (alert) expense.alerts = [alert]
     if (expense.type_id !== 0 && expense.type_id !== 1) return
     if (index % 8 === 5) expense.status_id = 0
@@ -39,7 +39,7 @@ export function withPapers(expenses: Expense[]): void {
   photographed.forEach((expense, index) => {
     if (index % 9 === 4) expense.attachments = [attached('presupuesto'), attached('albaran', 'GENERIC', 'JPG')]
     if (index % 7 === 3) expense.images = [0, 1].map((page) => picture(expense, page))
-    if (index % 2 === 0) expense.ocr = reading(expense)
+    if (index % 2 === 0 && expense.cif) expense.ocr = reading(expense)
   })
 }
 

@@ -8,7 +8,7 @@ import { countries } from './countries.ts'
 import { withDetails, withOddities, withPapers } from './details.ts'
 import { everyList, everyRelationship } from './every_field.ts'
 import { entities, externalLists, fieldRelationships } from './fields.ts'
-import { travels, trips, usualRoutes, vehicleTypes } from './journeys.ts'
+import { companyRoutes, travels, trips, usualRoutes, vehicleTypes, withRoutes } from './journeys.ts'
 import { banners, notifications } from './messages.ts'
 import { paymentMethods } from './payment_methods.ts'
 import { cards, delegations, people } from './people.ts'
@@ -69,6 +69,7 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     return fileByMonth(base, owner, others, 1 + index * 100)
   })
   withOddities(mine)
+  withRoutes(mine)
   withPapers(mine)
 
   const state: State = {
@@ -89,7 +90,7 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     countries: countries(),
     tax_models: taxModels,
     payment_methods: paymentMethods(),
-    external_lists: [...externalLists(), ...everyList()],
+    external_lists: [...externalLists(), ...companyRoutes(), ...everyList()],
     field_relationships: [...fieldRelationships(), ...everyRelationship()],
     allowances: allowances(),
     vehicle_types: vehicleTypes(),

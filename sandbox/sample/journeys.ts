@@ -1,3 +1,5 @@
+import type { Expense } from '../../src/core/records/expense.ts'
+import type { ExternalListItem } from '../../src/core/records/field.ts'
 import type { Travel } from '../../src/core/records/travel.ts'
 import type { UsualRoute } from '../../src/core/records/usual_route.ts'
 import type { VehicleType } from '../../src/core/records/vehicle_type.ts'
@@ -45,6 +47,26 @@ export const usualRoutes = (user_id: number): (UsualRoute & { user_id: number })
     active: destination !== 'Requena',
     created_at: stamp(daysAgo(300 - index * 20)),
   }))
+
+/** Harbour & Finch still keeps its routes as a list of the company; the values are miles. */
+export const companyRoutes = (): ExternalListItem[] =>
+  Object.entries({ Bath: '12.5', Cardiff: '44', Gloucester: '35.5' }).map(([place, value], index) => ({
+    id: 781 + index,
+    field: '__trayecto',
+    label: `Bristol - ${place}`,
+    value,
+    active: true,
+    created_at: stamp(daysAgo(500 - index)),
+    company_id: 12,
+  }))
+
+/** Whoever has usual routes records his drives with them. */
+export function withRoutes(expenses: Expense[]): void {
+  for (const expense of expenses.filter((one) => one.type_id === 2)) {
+    const route = destinations.findIndex(([name]) => name === expense.destination)
+    expense.usual_route_id = String(851 + route)
+  }
+}
 
 /** A business travel of the first employee; `ago` says when it began. */
 export interface Trip {

@@ -1,5 +1,6 @@
 import type { Expense } from '../../src/core/records/expense.ts'
 import type { Person } from '../state.ts'
+import { worthOf } from './categories.ts'
 import { placeIn } from './companies.ts'
 import { at, daysAgo, stamp } from './dates.ts'
 import { type Home, homes } from './homes.ts'
@@ -65,11 +66,10 @@ function travelDay(random: Random, there: (typeof abroad)[number] | undefined): 
     buy(21, 103, there?.meals ?? shops.dinners),
     buy(22, 151, there?.hotels ?? shops.hotels, 1),
   ].map((draft) => ({ ...draft, currency: there?.currency, country: there?.country }))
-  const allowance = there ? { category_id: 203, amount: 48.08 } : { category_id: 202, amount: 26.67 }
   return [
     there ? buy(7, 143, shops.flights) : buy(7, 141, shops.trains),
     ...spent,
-    { time: [23, 0], details: { type_id: 4, ...allowance } },
+    { time: [23, 0], details: { type_id: 4, category_id: there ? 203 : 202 } },
   ]
 }
 
@@ -140,7 +140,12 @@ function expense(owner: Person, company_id: number, day: Date, draft: Draft, ran
     created_at: date,
     deleted_at: null,
   }
-  return Object.assign(receipt, currency === home.currency ? {} : converted, details)
+  Object.assign(receipt, currency === home.currency ? {} : converted, details)
+  if (receipt.type_id === 4) {
+    const { allowance_tariff_id } = owner.companies.find((link) => link.id === company_id)!
+    receipt.amount = worthOf(Number(receipt.category_id), allowance_tariff_id)
+  }
+  return receipt
 }
 
 export const money = (value: number) => Math.round(value * 100) / 100

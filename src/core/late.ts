@@ -28,7 +28,7 @@ export async function withShared<Code>(load: File<Code>): Promise<Code> {
   return code
 }
 
-/** Keeps the page from further taps while the code behind one is on its way. */
+/** Keeps the page from further taps while the code behind one is on its way, and tells the user when it can't be had. */
 export const coverWhile = socket<(arrival: Promise<unknown>) => unknown>(() => undefined)
 
 /** The functions of a late file, each with the promise of its result. */
@@ -43,16 +43,17 @@ export type Late<Code> = {
 
 /**
  * The functions of a file that arrives late, for the tables of a feature: `const report = late(() => import('./report'))`
- * and then `report.edit`. A call waits for the file.
+ * and then `report.edit`. A call waits for the file. `first`: it serves a screen that a start can begin with, and waits
+ * for nothing else.
  */
-export function late<Code extends object>(load: File<Code>): Late<Code> {
+export function late<Code extends object>(load: File<Code>, { first = false } = {}): Late<Code> {
   let code: Code | undefined
   lateFile(load)
   const call =
     (name: string) =>
     async (...args: unknown[]) => {
       if (!code) {
-        const arrival = withShared(load)
+        const arrival = first ? load() : withShared(load)
         coverWhile(arrival)
         code = await arrival
       }

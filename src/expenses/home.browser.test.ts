@@ -78,6 +78,13 @@ test('filters that leave nothing say so for their kind', async () => {
   expect(document.querySelector('.empty-list h2 .lang-no-km')).not.toBeNull()
 })
 
+test.each(['', false])('a company whose filters are %j sees all its expenses', async (expense_filters) => {
+  const settings = { settings: { app: { expense_filters } } }
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11, settings }] }, 'current_user')
+  await controller.home()
+  expect(shown()).toEqual(['2024-03', 'march'])
+})
+
 test("nobody's expenses come up after the logout", async () => {
   keyValues.setItem('token', 'of a session')
   const opening = controller.home()

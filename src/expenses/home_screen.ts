@@ -51,7 +51,7 @@ const title = () => renderTemplate('home_title', {})
 
 /** The user's expenses month by month; the newest opens, unless a slide is named. */
 export async function load(filters?: Filter[], activeSlide?: number | string): Promise<HomeData> {
-  const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters', [])
+  const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters') || []
   const unread: Notification[] = notBuilt('pushNotificationsRepository.getUnreadNotifications', [])
   try {
     const [stored, reports, context] = await Promise.all([

@@ -34,6 +34,7 @@ declare module '../core/registry' {
   }
 }
 
+const loadHome = () => import('./home_screen')
 const loadShared = () => import('./shared')
 addShared(loadShared)
 const shared = late(loadShared)
@@ -49,7 +50,7 @@ addConditions(expenseConditions)
 
 addScreens({
   home: {
-    code: () => import('./home_screen'),
+    code: loadHome,
     first: true,
     root: true,
     header: 'menu:slide:search',
@@ -74,7 +75,6 @@ addRoutes({
 addEvents([
   ...filterEvents,
   ['.delete-ticket', tap, () => notBuilt('events.deleteTicketEventHandler', undefined)],
-  ['.js-select-category', tap, () => notBuilt('categoryController.select_category', undefined)],
   ['.js-select-currency-from-populars', tap, currencyChoice.selectCurrencyFromPopularsEventHandler],
   ['.js-choose-currency-from-populars', tap, currencyChoice.chooseCurrencyFromPopularsEventHandler],
   ['.js-on-favourite-currency-selected', tap, currencyChoice.chooseFavouriteCurrency],
@@ -99,6 +99,10 @@ addDownloads([
 ])
 
 addSteps({
+  /** While the service is still asked for news. */
+  startLoggedIn() {
+    void loadHome()
+  },
   filesReady() {
     // Nobody waits for the currencies.
     whenIdle(getCurrenciesFromAPI)

@@ -8,6 +8,7 @@ import { sessionSockets } from '../core/requests/session_sockets'
 import { getStringFromLocalstorage, loadKeyValues } from '../core/storage'
 import { registerHashChangeEvent } from '../navigation/address_hash'
 import { androidBackButtonController } from '../navigation/back_button'
+import { isWaiting } from '../navigation/cover'
 import { initialize as bindEvents } from '../navigation/events'
 import { app_history } from '../navigation/history'
 import { handleOpenURL } from '../navigation/links'
@@ -114,7 +115,7 @@ async function chooseFirstScreen(): Promise<void> {
     if (isDelegatedSession() && (await endColleaguesSession())) return
     const isWaitingForCode =
       getStringFromLocalstorage('auth2fa_temporary_token') && getStringFromLocalstorage('auth2fa_username')
-    await open(isWaitingForCode ? 'two_factor' : 'login')
+    await open(isWaitingForCode ? 'twoFactor' : 'login')
     return
   }
   if (!user.pop_checked || !user.tyc_checked) {
@@ -160,6 +161,6 @@ function askForFileAccess(): void {
 /** Whatever went wrong on the way, nobody is left before an empty page. */
 function showSomething(): void {
   const { templates, ux, network } = globalConfig
-  const isOnTheWay = app_history.history.length > 0 || ux.animating || network.refreshing_token
+  const isOnTheWay = isWaiting() || ux.animating || network.refreshing_token
   if (!templates.current && !isOnTheWay) open(getStringFromLocalstorage('token') ? 'home' : 'login')
 }

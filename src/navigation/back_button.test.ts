@@ -11,7 +11,8 @@ vi.mock('./layers')
 vi.mock('./history')
 
 const camera = vi.fn(() => true)
-addScreens({ home: { asksBeforeExit: true }, camera: { onHardwareBack: camera }, detail: {} })
+const code = async () => ({})
+addScreens({ home: { code, asksBeforeExit: true }, camera: { code, onHardwareBack: camera }, detail: { code } })
 
 const answers = () => ({
   'asks before leaving': vi.mocked(feedbackModal).mock.calls.length,

@@ -1,4 +1,5 @@
 import { isLoaderShowing, loader, part } from '../ui/page'
+import { adviceOn, showErrorToast } from './feedback'
 
 /** Waits shorter than this show no loader: it would only flash. */
 const patience = 200
@@ -33,10 +34,14 @@ export function endWait(): void {
   loader('hide')
 }
 
-/** For what is on its way without being a screen. */
+/** Covers the page for what is on its way without being a screen, and tells when it can't be had. */
 export async function coverWhile(arrival: Promise<unknown>): Promise<void> {
   beginWait()
-  await arrival.catch(() => undefined)
+  try {
+    await arrival
+  } catch (error) {
+    showErrorToast(adviceOn(error, 'lang-default-error'))
+  }
   endWait()
   uncover()
 }

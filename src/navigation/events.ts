@@ -1,4 +1,5 @@
 import { DeviceProvider } from '../core/device_provider'
+import { logError } from '../core/logging'
 import { performClick } from './tap_filter'
 
 /** The events of a tap, and those that act on the first touch. */
@@ -94,7 +95,7 @@ function startOnce(element: HTMLElement, event: Event, start: () => unknown): un
   const work = start()
   if (work instanceof Promise) {
     atWork.set(element, event)
-    void work.finally(() => atWork.delete(element))
+    work.catch((error) => logError(error, 'TAP_ERROR')).finally(() => atWork.delete(element))
   }
   return work
 }

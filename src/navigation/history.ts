@@ -17,9 +17,6 @@ export interface HistoryEntry {
 /** Forgets what was read from the receipt on the form. */
 export const resetReceiptReading = socket<() => unknown>(() => undefined)
 
-/** Entries whose screen opens under another name. */
-const openedAs: Record<string, string | undefined> = { two_factor: 'twoFactor' }
-
 /** The screens that the user has passed through; going back opens one again with the arguments that it had. */
 export class AppHistory {
   /** Marks without a screen: a card expense waits for its photo, a mailed one for its category. */
@@ -153,7 +150,7 @@ export class AppHistory {
 
   /** Opens a screen or runs an action by its name; the result is the target's own. */
   callControllerMethod(route: string, params: unknown[]): unknown {
-    const target = targetNamed(openedAs[route] ?? route)
+    const target = targetNamed(route)
     if (!target) throw new Error(`No screen or action is named "${route}"`)
     return target(...params)
   }

@@ -34,11 +34,11 @@ test('during the start the last link waits', () => {
   expect(keyValues.getItem('last_sync_at')).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
 })
 
-test('without a session only a link meant for it counts', () => {
+test('without a session only a link meant for it counts', async () => {
   keyValues.removeItem('token')
   handleOpenURL('zelvantoapp://report/my/5')
   expect(opened).not.toHaveBeenCalled()
-  expect(loader).toHaveBeenCalledWith('hide')
+  await vi.waitFor(() => expect(loader).toHaveBeenCalledWith('hide'))
   handleOpenURL('zelvantoapp://authSuccess')
   expect(opened).toHaveBeenCalledWith('login', 'zelvantoapp://authSuccess')
 })

@@ -21,7 +21,7 @@ export function addLinks(handlers: LinkHandler[]): void {
   links.sort((one, other) => wordOrder.indexOf(one.word) - wordOrder.indexOf(other.word))
 }
 
-/** Links that arrive while nobody is logged in; the handler answers true when the link was meant for it. */
+/** Links that arrive while nobody is logged in; the handler answers or promises true when the link was meant for it. */
 export function addLoggedOutLink(handler: (url: string) => unknown): void {
   loggedOutLinks.push(handler)
 }
@@ -29,7 +29,7 @@ export function addLoggedOutLink(handler: (url: string) => unknown): void {
 /** Every link of the app's scheme ends here. During the start it waits until the first home screen hands it back. */
 export function handleOpenURL(url: string): void {
   if (!keyValues.getItem('token')) {
-    if (!loggedOutLinks.some((open) => open(url))) loader('hide')
+    void openLoggedOut(url)
     return
   }
   closeLayers()
@@ -40,6 +40,11 @@ export function handleOpenURL(url: string): void {
   }
   globalConfig.url_to_handle = ''
   for (const { word, open } of links) if (url.includes(word)) open(url)
+}
+
+async function openLoggedOut(url: string): Promise<void> {
+  const answers = await Promise.all(loggedOutLinks.map((open) => open(url)))
+  if (!answers.some(Boolean)) loader('hide')
 }
 
 /** The ids in "zelvantoapp://company/12/department/34/report/56"; a link to one's own records has none. */

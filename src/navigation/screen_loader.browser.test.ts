@@ -11,17 +11,14 @@ import { sideMenu } from './side_menu'
 const screen = (title: string) => (data: { text?: string }) =>
   `<input type="hidden" id="miga" value="${title}"><p>${data.text ?? ''}</p>`
 
+const code = async () => ({})
+
 beforeAll(async () => {
   await loadKeyValues()
-  addTemplates({ list: screen('<b>List</b>'), form: screen('<b>Form</b>'), broken: screen('<b>Broken</b>') })
+  addTemplates({ list: screen('<b>List</b>'), form: screen('<b>Form</b>') })
   addScreens({
-    list: { header: 'menu:slide:search', footer: 'add' },
-    form: { header: 'default:slide:save' },
-    broken: {
-      afterRender: () => {
-        throw new Error('broken')
-      },
-    },
+    list: { code, header: 'menu:slide:search', footer: 'add' },
+    form: { code, header: 'default:slide:save' },
   })
 })
 
@@ -88,7 +85,8 @@ test('of changes asked for at once, the last one stays', async () => {
 
 test('a screen whose last steps fail stays, and the next one opens', async () => {
   await beforeLoadTemplate('list', '', {})
-  await beforeLoadTemplate('broken', 'slide:right', { text: 'still here' })
+  const breaks = () => Promise.reject(new Error('broken'))
+  await beforeLoadTemplate('form', 'slide:right', { text: 'still here' }, false, breaks)
   expect(currentPage().textContent).toBe('still here')
   expect(globalConfig.ux.animating).toBe(false)
   await expect(beforeLoadTemplate('unknown', 'slide:right', {})).rejects.toThrow('unknown')
@@ -98,7 +96,7 @@ test('a screen whose last steps fail stays, and the next one opens', async () =>
 
 test('no screen stays on the black ground of the camera', async () => {
   addTemplates({ dark: screen('dark') })
-  addScreens({ dark: { ground: 'black' } })
+  addScreens({ dark: { code, ground: 'black' } })
   const ground = () => getComputedStyle(currentPage()).backgroundColor
   await beforeLoadTemplate('dark', '', {})
   expect(ground()).toBe('rgb(0, 0, 0)')
@@ -122,9 +120,7 @@ test('a new screen closes the menu, also one that is still opening, and takes th
 })
 
 test("a screen's last step may open the next screen and wait for it", async () => {
-  addTemplates({ gate: screen('gate') })
-  addScreens({ gate: { afterRender: () => beforeLoadTemplate('list', 'slide:right', { text: 'behind' }) } })
-  await beforeLoadTemplate('gate', '', {})
+  await beforeLoadTemplate('form', '', {}, false, () => beforeLoadTemplate('list', 'slide:right', { text: 'behind' }))
   await vi.waitFor(() => expect(globalConfig.templates.current).toBe('list'))
   expect(currentPage().textContent).toBe('behind')
 })

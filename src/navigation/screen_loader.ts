@@ -10,7 +10,7 @@ import { renderTemplate } from '../ui/templates'
 import { cover, endWait, isWaiting, uncover } from './cover'
 import { app_history } from './history'
 import { closeMenus } from './layers'
-import { screenNamed } from './screen_table'
+import { type ScreenCode, screenNamed } from './screen_table'
 import { titleOf } from './title'
 
 interface Change {
@@ -27,10 +27,10 @@ let visits = 0
  * Begins the way to a screen. The result tells whether the user still wants to get there: not when another screen was
  * asked for meanwhile, or the session has ended.
  */
-export function beginVisit(): () => boolean {
+export function beginVisit(withoutSession = false): () => boolean {
   visits += 1
   const [visit, session] = [visits, sessionAtWork()]
-  return () => visit === visits && session === sessionAtWork()
+  return () => visit === visits && (withoutSession || session === sessionAtWork())
 }
 
 /** For who goes back while a screen is on its way: the one on display stays. False when none is. */
@@ -52,7 +52,7 @@ export async function beforeLoadTemplate(
   animation: string | undefined,
   data: unknown,
   back = false,
-  afterRender = screenNamed(template).afterRender,
+  afterRender?: ScreenCode['afterRender'],
 ): Promise<boolean> {
   visits += 1
   cover()

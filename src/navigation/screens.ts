@@ -21,7 +21,6 @@ export function addScreens(added: Record<string, Screen>): void {
     screens[name] = screen
     if (screen.header) globalConfig.ux.header[name] = screen.header
     if (screen.footer) globalConfig.ux.footer[name] = screen.footer
-    if (!screen.code) continue
     const code = lateFile(screen.code)
     const arrival = screen.first ? code : () => withShared(code)
     addToController({
@@ -41,7 +40,7 @@ async function open(
   animation: string | undefined,
   args: unknown[],
 ): Promise<boolean> {
-  const isWanted = beginVisit()
+  const isWanted = beginVisit(screen.withoutSession)
   beginWait()
   let code: ScreenCode | undefined
   let data: unknown

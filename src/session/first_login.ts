@@ -4,19 +4,14 @@ import { logError } from '../core/logging'
 import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { keyValues } from '../core/storage'
-import { app_history } from '../navigation/history'
-import { beforeLoadTemplate } from '../navigation/screen_loader'
 import { changeCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
-import { loader } from '../ui/page'
-import { setStatusBar } from '../ui/phone_bars'
+import '../vistas/first_login.hbs'
 
 /** Where companies can be registered. */
 const countriesOffered = ['PT', 'GB', 'ES', 'FR', 'IT', 'MX']
 
 /** Asks somebody who belongs to no company yet for theirs. */
-export async function first_login(animation?: string): Promise<void> {
-  setStatusBar('login')
-  app_history.resetHistory('first_login', [], false)
+export async function load() {
   keyValues.removeItem('show_update_msg')
   keyValues.removeItem('login_info')
   const language = getCurrentUser()?.language
@@ -24,11 +19,10 @@ export async function first_login(animation?: string): Promise<void> {
     getCountries(),
     changeCurrentLanguage(language || getUserDeviceLanguage()).catch((error) => logError(error, 'FIRST_LOGIN_ERROR')),
   ])
-  loader('hide')
-  await beforeLoadTemplate('first_login', animation, {
+  return {
     countries_list: countries.filter(({ code }) => countriesOffered.includes(code)),
     preselected_country: (language || activeEnvironment().country)?.toUpperCase(),
-  })
+  }
 }
 
 async function getCountries(): Promise<{ code: string }[]> {

@@ -1,4 +1,6 @@
-import { addToController, notBuilt, register as registerModule } from '../core/registry'
+import './session.css'
+import { addShared, late } from '../core/late'
+import { addToController, controller, notBuilt, register as registerModule } from '../core/registry'
 import { refreshToken } from '../core/requests/older_refusals'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { addDownloads } from '../lifecycle/downloads'
@@ -11,79 +13,45 @@ import { addEvents, tap, typing, uncancelledTap } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
 import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
-import { addScreens } from '../navigation/screens'
+import { addScreens, type Opens } from '../navigation/screens'
 import { sockets as sideMenuSockets } from '../navigation/side_menu_rules'
 import { addChoiceHandlers } from '../navigation/single_choice'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { currentPage, isLoaderShowing } from '../ui/page'
 import { addConditions, addHelpers } from '../ui/templates'
-import { createNewCompany } from './company_creation'
-import {
-  fillCompanyByCif,
-  getSelectedCountry,
-  removeCompanyInfo,
-  selectNewCompanyCountry,
-  selectNewDistanceUnit,
-} from './company_form'
 import { companyRepository } from './company_repository'
-import { onConfirmDeactivateUser, onDeactivateUser, showConfirmDeactivateUserModal } from './deactivation'
-import { delegatedLogin, delegatedLogout } from './delegation'
-import { getMqtWidgetLocale, logCountryCode } from './device_country'
 import { showWithoutCompanyFeedback } from './feedback'
-import { first_login } from './first_login'
 import { sessionConditions, sessionHelpers } from './helpers'
 import { hostController } from './host'
-import { showNextBanner } from './landing'
-import { legalHelpers } from './legal'
 import { loginFormEvents } from './login_form'
-import { login } from './login_screen'
-import { logout, logoutEventHandler } from './logout'
-import { auth, handleLoginButton, recoverPassword, togglePasswordVisibility } from './password_login'
-import { reloadUser } from './session_store'
-import { companyTypeCheckEventHandler, continueToPopHandler, register, signup } from './sign_up'
-import { finishSignOn, handleLoginRedirections } from './single_sign_on'
-import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
-import { continuePopHandler } from './terms_acceptance'
-import { pop, popModalEventHandler, tycModalEventHandler } from './terms_screen'
 import { customizeStyles, getCompanyCustomConfig } from './theme'
-import {
-  auth2faLogout,
-  auth2faResendCode,
-  codeKeyHandler,
-  handleAuth2faLoginButton,
-  handleResendCodeLogic,
-  twoFactor,
-} from './two_factor'
 import { userController } from './user_controller'
 import { userRepository } from './user_repository'
-import './session.css'
-import '../vistas/auth2faLogin.hbs'
-import '../vistas/first_login.hbs'
-import '../vistas/login.hbs'
-import '../vistas/partials/deactivate_user_modal.hbs'
-import '../vistas/partials/pop_modal.hbs'
-import '../vistas/partials/pop_modal_fr.hbs'
-import '../vistas/partials/tyc_modal.hbs'
-import '../vistas/partials/tyc_modal_fr.hbs'
-import '../vistas/pop.hbs'
-import '../vistas/signup.hbs'
 
+const passwordLogin = late(() => import('./password_login'), { first: true })
+const singleSignOn = late(() => import('./single_sign_on'), { first: true })
+const twoFactor = late(() => import('./two_factor'), { first: true })
+const signUp = late(() => import('./sign_up'))
+const terms = late(() => import('./terms_screen'))
+const termsAcceptance = late(() => import('./terms_acceptance'))
+const companyCreation = late(() => import('./company_creation'))
+const delegation = late(() => import('./delegation'))
+const deactivation = late(() => import('./deactivation'))
+const sessionEnd = late(() => import('./logout'))
+const sessionStore = late(() => import('./session_store'))
+const landing = late(() => import('./landing'))
+const deviceCountry = late(() => import('./device_country'))
+
+const { createNewCompany } = companyCreation
+const { logout } = sessionEnd
+const { delegatedLogin, delegatedLogout } = delegation
+const { register } = signUp
 const companyController = { createNewCompany, customizeStyles, getCompanyCustomConfig }
-const localization = { getCifTranslationsLabelByCompanyCountryOrEnvironment, getMqtWidgetLocale }
 const members = {
-  login,
   logout,
-  signup,
-  pop,
   register,
-  first_login,
-  twoFactor,
   refreshToken,
-  fillCompanyByCif,
-  removeCompanyInfo,
-  getSelectedCountry,
-  selectNewCompanyCountry,
-  selectNewDistanceUnit,
+  twoFactor: (animation?: string) => controller.auth2faLogin(animation),
 }
 
 type Members = typeof members
@@ -92,28 +60,39 @@ declare module '../core/registry' {
   interface Modules {
     companyController: typeof companyController
     companyRepository: typeof companyRepository
-    localization: typeof localization
     userController: typeof userController
     userRepository: typeof userRepository
   }
-  interface Controller extends Members {}
+  interface Controller extends Members {
+    login: Opens<typeof import('./login_screen')>
+    auth2faLogin: Opens<typeof import('./two_factor')>
+    signup: Opens<typeof import('./sign_up')>
+    pop: Opens<typeof import('./terms_screen')>
+    first_login: Opens<typeof import('./first_login')>
+  }
 }
 
 registerModule('companyController', companyController)
 registerModule('companyRepository', companyRepository)
-registerModule('localization', localization)
 registerModule('userController', userController)
 registerModule('userRepository', userRepository)
 addToController(members)
-addHelpers({ ...sessionHelpers, ...legalHelpers })
+addShared(() => import('./shared'))
+addHelpers(sessionHelpers)
 addConditions(sessionConditions)
 
+const loadLogin = () => import('./login_screen')
+const outside = { root: true, fullScreen: true, withoutSession: true }
 addScreens({
-  login: { fullScreen: true, asksBeforeExit: true, afterRender: finishSignOn },
-  first_login: { fullScreen: true },
-  auth2faLogin: { fullScreen: true, afterRender: handleResendCodeLogic },
-  signup: { fullScreen: true, onHardwareBack: unlessLoading(() => login('slide:left')) },
-  pop: { fullScreen: true, onHardwareBack: unlessLoading(leaveTerms) },
+  login: { ...outside, first: true, asksBeforeExit: true, code: loadLogin },
+  auth2faLogin: { ...outside, first: true, code: () => import('./two_factor') },
+  signup: {
+    ...outside,
+    onHardwareBack: unlessLoading(() => controller.login('slide:left')),
+    code: () => import('./sign_up'),
+  },
+  pop: { ...outside, root: false, onHardwareBack: unlessLoading(leaveTerms), code: () => import('./terms_screen') },
+  first_login: { root: true, fullScreen: true, code: () => import('./first_login') },
 })
 
 /** What the user waits for would open over the screen that they have gone back to. */
@@ -128,17 +107,19 @@ function unlessLoading(goBack: () => unknown): () => true {
 function leaveTerms(): unknown {
   if (isPopTycModalShowing()) return popTycModal('hide')
   const link = currentPage().querySelector<HTMLElement>('[data-ruta="signup"]')
-  return link ? signup('slide:left', JSON.parse(link.dataset.payload ?? '{}')) : login('slide:left')
+  return link
+    ? controller.signup('slide:left', JSON.parse(link.dataset.payload ?? '{}'))
+    : controller.login('slide:left')
 }
 
 addRoutes({
-  login: ({ animation }) => login(animation),
+  login: ({ animation }) => controller.login(animation),
   logout: ({ animation }) => logout(animation),
-  signup: ({ animation, payload }) => signup(animation, payload),
-  register,
-  auth,
-  recoverPassword,
-  createNewCompany,
+  signup: ({ animation, payload }) => controller.signup(animation, payload),
+  register: () => register(),
+  auth: () => passwordLogin.auth(),
+  recoverPassword: () => passwordLogin.recoverPassword(),
+  createNewCompany: () => createNewCompany(),
   delegatedLogin: ({ element: { dataset } }) =>
     delegatedLogin(dataset.delegateeId ?? '', dataset.delegatorId ?? '', dataset.delegationCompany ?? ''),
   // It has told the user why it could not.
@@ -147,36 +128,39 @@ addRoutes({
 
 addEvents([
   ...loginFormEvents,
-  ['.js-on-login-pressed', uncancelledTap, handleLoginButton],
-  ['.js-password-visibility-toggle', tap, togglePasswordVisibility],
-  ['.js-auth2fa-logout', uncancelledTap, auth2faLogout],
-  ['.js-on-auth2fa-login-pressed', tap, handleAuth2faLoginButton],
-  ['.input-code', 'keydown', codeKeyHandler],
+  ['.js-on-login-pressed', uncancelledTap, passwordLogin.handleLoginButton],
+  ['.js-password-visibility-toggle', tap, passwordLogin.togglePasswordVisibility],
+  ['.js-auth2fa-logout', uncancelledTap, twoFactor.auth2faLogout],
+  ['.js-on-auth2fa-login-pressed', tap, twoFactor.handleAuth2faLoginButton],
+  ['.input-code', 'keydown', twoFactor.codeKeyHandler],
   ['.js-process-cif', typing, () => notBuilt('events.processCifHandler', undefined)],
-  ['.js-auth2fa-resend-code', tap, auth2faResendCode],
-  ['.js-continue-to-pop', tap, continueToPopHandler],
-  ['.js-continue-pop', tap, continuePopHandler],
-  ['.js-pop-modal', tap, popModalEventHandler],
-  ['.js-tyc-modal', tap, tycModalEventHandler],
+  ['.js-auth2fa-resend-code', tap, twoFactor.auth2faResendCode],
+  ['.js-continue-to-pop', tap, signUp.continueToPopHandler],
+  ['.js-continue-pop', tap, termsAcceptance.continuePopHandler],
+  ['.js-pop-modal', tap, terms.popModalEventHandler],
+  ['.js-tyc-modal', tap, terms.tycModalEventHandler],
   ['.js-close-welcome-msg', tap, closeWelcomeMsgEventHandler],
-  ['.js-deactivate-user', tap, onDeactivateUser],
-  ['.js-show-confirm-deactivate-user-modal', tap, showConfirmDeactivateUserModal],
-  ['.js-on-deactivate-user-confirmed', tap, onConfirmDeactivateUser],
-  ['.js-logout', tap, logoutEventHandler],
+  ['.js-deactivate-user', tap, deactivation.onDeactivateUser],
+  ['.js-show-confirm-deactivate-user-modal', tap, deactivation.showConfirmDeactivateUserModal],
+  ['.js-on-deactivate-user-confirmed', tap, deactivation.onConfirmDeactivateUser],
+  ['.js-logout', tap, sessionEnd.logoutEventHandler],
 ])
 addChoiceHandlers({
-  companyTypeCheckEventHandler,
+  companyTypeCheckEventHandler: signUp.companyTypeCheckEventHandler,
   onCountryChange: () => notBuilt('controller.evaluateCIFWarning', undefined),
 })
 
 function closeWelcomeMsgEventHandler(): void {
   feedbackModal('hide')
-  showNextBanner()
+  landing.showNextBanner()
 }
 
-addLoggedOutLink(handleLoginRedirections)
+addLoggedOutLink(singleSignOn.handleLoginRedirections)
 addSteps({
-  startLoggedOut: logCountryCode,
+  startLoggedOut() {
+    void loadLogin()
+    return deviceCountry.logCountryCode()
+  },
   filesReady: hostController.loadHost,
   startLoggedIn: customizeStyles,
 })
@@ -191,7 +175,7 @@ addDownloads([
 
 sessionSockets.logout.plug(logout)
 sessionSockets.delegatedLogout.plug(delegatedLogout)
-reloadUserSocket.plug(reloadUser)
+reloadUserSocket.plug(sessionStore.reloadUser)
 withoutCompanySocket.plug(showWithoutCompanyFeedback)
 sideMenuSockets.getActionsPermission.plug(userRepository.getActionsPermission)
 sideMenuSockets.userHasActionPermissionOnCompany.plug((action, company) =>

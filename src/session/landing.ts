@@ -1,16 +1,14 @@
 import { features } from '../core/features'
 import type { User } from '../core/records/user'
-import { notBuilt } from '../core/registry'
+import { controller, notBuilt } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
 import { keyValues } from '../core/storage'
 import { isAccountOnPhone } from '../lifecycle/account_data'
 import { syncController } from '../lifecycle/synchronization'
-import { loader } from '../ui/page'
 import { enterApp } from './enter_app'
-import { first_login } from './first_login'
 import { readProfile } from './profile'
 import { closeSession, openSession, type Tokens } from './session_store'
-import { hasAcceptedTerms, pop } from './terms_screen'
+import { hasAcceptedTerms } from './terms_screen'
 import { customizeStyles } from './theme'
 
 /**
@@ -42,8 +40,7 @@ async function land(user: User): Promise<void> {
   const isRegistered = user.status_id > 1
   const sameUser = isRegistered && (await isAccountOnPhone())
   if (isRegistered && !hasAcceptedTerms(user)) {
-    loader('hide')
-    pop('slide:right', { ...user, sameUser })
+    void controller.pop('slide:right', { ...user, sameUser })
   } else if (sameUser) {
     customizeStyles()
     // Sends what still waits on the phone, and ends at home.
@@ -52,6 +49,6 @@ async function land(user: User): Promise<void> {
     await enterApp('slide:up')
     if (hasBanners()) notBuilt('bannerController.getBanners', undefined)
   } else {
-    first_login('slide:up')
+    void controller.first_login('slide:up')
   }
 }

@@ -1,15 +1,16 @@
 import { logError } from '../core/logging'
+import { controller } from '../core/registry'
 import { reasonOf } from '../core/requests/older_refusals'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
+import { currentPage, loader } from '../ui/page'
+import { askAgain } from './ask_again'
 import {
   showFailedAttemptFeedback,
   showNotValidatedFeedback,
   showTooManyFailedAttemptsFeedback,
   showWithoutCompanyFeedback,
 } from './feedback'
-import { login } from './login_screen'
 import type { RefusalCode } from './profile'
 
 /** A failed request, or a refusal by the app itself. */
@@ -26,7 +27,7 @@ export function handleLoginError(error: unknown): void {
   logError(error, 'ERROR_LOGIN')
   loader('hide')
   const dialog = dialogOn(error as LoginFailure)
-  if (dialog) login(undefined, dialog)
+  if (dialog) void controller.login().then(dialog)
   else showToastOn(error as LoginFailure)
 }
 
@@ -34,7 +35,7 @@ export function handleLoginError(error: unknown): void {
 export function returnToLoginAfter(error: unknown): void {
   logError(error, 'ERROR_LOGIN')
   const failure = error as LoginFailure
-  login('slide:left', dialogOn(failure) ?? (() => showToastOn(failure)))
+  void controller.login('slide:left').then(dialogOn(failure) ?? (() => showToastOn(failure)))
 }
 
 /** Where trying again doesn't help. */
@@ -51,6 +52,7 @@ function showToastOn(failure: LoginFailure): void {
   if (status === 403 && reasonOf(responseJSON)) return
   if (responseJSON?.error === 'invalid_grant' && Number(responseJSON.hint)) {
     showFailedAttemptFeedback(responseJSON.hint!)
+    askAgain(currentPage().querySelector('#password'))
   } else if (code === 'SSO_ERROR') {
     showErrorToast(getLocalizedString(String(reason), getLocalizedString('lang-login-error')))
   } else {

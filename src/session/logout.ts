@@ -2,13 +2,12 @@ import { getLoginInfo } from '../core/current_user'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
-import { notBuilt } from '../core/registry'
+import { controller, notBuilt } from '../core/registry'
 import { keyValues } from '../core/storage'
 import { runSteps } from '../lifecycle/steps'
 import { askBefore } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { getLocalizedString } from '../ui/localization'
-import { login } from './login_screen'
 import { closeSession } from './session_store'
 import { ssoLogout } from './single_sign_on'
 
@@ -49,5 +48,6 @@ export async function logout(animation?: string, callback?: () => unknown, delay
     // The provider's page comes up first, the login screen lies behind it.
     if (delay) await new Promise((resolve) => setTimeout(resolve, 500))
   }
-  await login(animation, callback)
+  await controller.login(animation)
+  callback?.()
 }

@@ -1,4 +1,5 @@
 import { activeEnvironment } from '../core/config/global'
+import { controller } from '../core/registry'
 import { App } from '../core/requests/older_requests'
 import { keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { openLink } from '../navigation/controller'
@@ -12,7 +13,6 @@ import { handleLoginError } from './login_errors'
 import type { Tokens } from './session_store'
 import { fieldsOf } from './sign_up_form'
 import { openLoginInAppBrowser } from './single_sign_on'
-import { twoFactor } from './two_factor'
 
 /** What the service answers to a password: tokens, or the wish for a second factor. */
 type GrantAnswer = ({ token_type: 'Bearer' } & Tokens) | { token_type: '2fa'; token: string }
@@ -81,7 +81,7 @@ export async function auth(): Promise<void> {
       keyValues.setItem('auth2fa_temporary_token', answer.token)
       keyValues.setItem('auth2fa_username', fields.username ?? '')
       await saved()
-      await twoFactor('slide:up')
+      await controller.auth2faLogin('slide:up')
     } else {
       throw new Error('The answer holds no tokens')
     }

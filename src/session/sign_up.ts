@@ -1,33 +1,30 @@
 import { apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
+import { controller } from '../core/registry'
 import { dataOf, failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues } from '../core/storage'
 import { adviceOn, reasonForRefusal, showDialog, showErrorToast, showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
-import { beforeLoadTemplate } from '../navigation/screen_loader'
 import { shakeX } from '../ui/effects'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { guessNotLoggedUserCountry } from './device_country'
 import { hostController } from './host'
-import { login } from './login_screen'
 import { fieldsOf, findMistake, type SignUpForm } from './sign_up_form'
-import { pop, withoutPasswords } from './terms_screen'
+import { withoutPasswords } from './terms_screen'
+import '../vistas/signup.hbs'
 
 /** The sign-up screen, with what was filled in before when somebody comes back to it. */
-export async function signup(animation?: string, formData?: SignUpForm | null): Promise<void> {
-  app_history.resetHistory('signup', [], false)
+export async function load(formData?: SignUpForm | null) {
   if (isFeedbackShowing()) feedbackModal('hide')
   keyValues.removeItem('login_info')
-  loader('show')
   const [available_countries, lang] = await Promise.all([
     hostController.getAvailableCountries(),
     guessNotLoggedUserCountry(),
   ])
-  loader('hide')
-  await beforeLoadTemplate('signup', animation, { ...formData, available_countries, lang }, false)
+  return { ...formData, available_countries, lang }
 }
 
 const signUpForm = () => currentPage().querySelector<HTMLFormElement>('#signup_form')
@@ -60,7 +57,7 @@ export async function continueToPopHandler(): Promise<void> {
     }
     const payload = { ...fields, country }
     app_history.updateTemplateParams('signup', [undefined, withoutPasswords(payload)])
-    pop('slide:right', payload)
+    void controller.pop('slide:right', payload)
   } catch (error) {
     logError(error, 'HANDLE_HOST_ERROR')
     loader('hide')
@@ -88,9 +85,8 @@ export async function register(): Promise<void> {
   try {
     const payload = { app_version: globalConfig.app_version, ...fields }
     dataOf(await apiProvider.sendRequestToMasterApi('POST', apiPath('register'), {}, payload))
-    await login('slide:left', () =>
-      showDialog(getLocalizedString('lang-register-ok-msg'), getLocalizedString('lang-register-ok-title')),
-    )
+    await controller.login('slide:left')
+    showDialog(getLocalizedString('lang-register-ok-msg'), getLocalizedString('lang-register-ok-title'))
   } catch (error) {
     loader('hide')
     const mistake = reasonForRefusal(error) ?? mistakeFoundByServer(error)

@@ -3,11 +3,12 @@ import { activeEnvironment } from '../core/config/global'
 import { logError } from '../core/logging'
 import type { User } from '../core/records/user'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
-import { app_history } from '../navigation/history'
 import { popTycModal } from '../navigation/modals'
-import { beforeLoadTemplate } from '../navigation/screen_loader'
-import { type LegalTextName, loadLegalText } from './legal'
+import { addHelpers } from '../ui/templates'
+import { type LegalTextName, legalHelpers, loadLegalText } from './legal'
 import type { SignUpForm } from './sign_up_form'
+
+addHelpers(legalHelpers)
 
 /** A registered user who has not accepted yet, or whoever is signing up. */
 export type TermsPayload = (User & { sameUser: boolean }) | SignUpForm
@@ -17,11 +18,8 @@ export const hasAcceptedTerms = ({ pop_checked, tyc_checked }: User): boolean =>
 /** What goes back to the sign-up form: passwords don't lie about in the markup, they are typed again. */
 export const withoutPasswords = (form: SignUpForm): SignUpForm => omit(form, 'password', 'password2')
 
-/** Asks for the acceptance of the privacy policy and the terms of use. */
-export function pop(animation: string | undefined, payload: TermsPayload): void {
-  app_history.addTemplateToHistory('pop', [animation, payload], true)
-  void beforeLoadTemplate('pop', animation, { ...payload, back: withoutPasswords(payload as SignUpForm) }, true)
-}
+/** The screen asks for the acceptance of the privacy policy and the terms of use. */
+export const load = (payload: TermsPayload) => ({ ...payload, back: withoutPasswords(payload as SignUpForm) })
 
 /** A link opens one of the legal texts, in the language of the host's country; the buttons in the text close it. */
 async function toggleLegalText(control: HTMLElement, text: 'pop_modal' | 'tyc_modal'): Promise<void> {

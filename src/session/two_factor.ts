@@ -1,23 +1,21 @@
 import { activeEnvironment, apiPath } from '../core/config/global'
 import { logError } from '../core/logging'
+import { controller } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues } from '../core/storage'
 import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
-import { app_history } from '../navigation/history'
-import { beforeLoadTemplate } from '../navigation/screen_loader'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
+import { askAgain } from './ask_again'
 import { handleLoginAfterObtainToken } from './landing'
 import { returnToLoginAfter } from './login_errors'
-import { login } from './login_screen'
 import { forgetPendingLogin, type Tokens } from './session_store'
+import '../vistas/auth2faLogin.hbs'
 
-/** Asks for the code that the server has sent by e-mail. */
-export function twoFactor(animation?: string): Promise<boolean> {
-  loader('hide')
-  app_history.resetHistory('two_factor', [], false)
-  return beforeLoadTemplate('auth2faLogin', animation, { params: { email: keyValues.getItem('auth2fa_username') } })
-}
+/** The screen asks for the code that the server has sent by e-mail. */
+export const load = () => ({ params: { email: keyValues.getItem('auth2fa_username') } })
+
+export const afterRender = (): void => handleResendCodeLogic()
 
 const codeInput = () => currentPage().querySelector<HTMLInputElement>('.input-code')
 
@@ -69,17 +67,15 @@ function handleAuth2faLoginError(error: unknown): void {
   loader('hide')
   const code = (error as { data?: { error?: string } }).data?.error
   if (code === 'invalid_token' || code === 'expired_token') {
-    login('slide:left', () => showErrorToast(getLocalizedString('lang-auth_error_message')))
+    void controller.login('slide:left').then(() => showErrorToast(getLocalizedString('lang-auth_error_message')))
     return
   }
-  const input = codeInput()
   const message = currentPage().querySelector('.message-error')
-  input?.classList.add('error')
-  input?.setAttribute('aria-invalid', 'true')
+  askAgain(codeInput())
   if (message) message.textContent = getLocalizedString(`lang-auth_${code}`) || adviceOn(error, 'lang-default-error')
 }
 
-export const auth2faLogout = (): Promise<void> => login('slide:right')
+export const auth2faLogout = (): Promise<boolean> => controller.login('slide:right')
 
 export async function auth2faResendCode(): Promise<void> {
   loader('show')

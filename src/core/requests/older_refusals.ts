@@ -104,7 +104,7 @@ function handleForbidden({ responseJSON }: OlderFailure, { token, action }: Sent
   const reason = reasonOf(responseJSON)
   if (reason) sessionSockets.showRequestError(...reason)
   if (reason || globalConfig.templates.current === 'login' || fateOf(token) === 'ended') sessionSockets.hideLoader()
-  else endSession(undefined, () => sessionSockets.showRequestError('lang-error', 'lang-unauthorized'))
+  else endSession(undefined, showSessionExpired)
 }
 
 /** The refusals that keep the user logged in: title and body of their message. */

@@ -114,11 +114,11 @@ test('an action of the newer layer is not run a second time by a refresh of the 
 })
 
 test.each([
-  [{ errors: { code: 'VALIDATION_ERROR' } }, 'lang-non-validated-user', 'keeps'],
-  [{ errors: { error: 'INACTIVE_USER_LOGIN' } }, 'lang-inactive-user', 'keeps'],
-  [{ message: 'This action is unauthorized.' }, 'lang-unauthorized', 'keeps'],
-  ['<html>', 'lang-unauthorized', 'ends'],
-])('a 403 with %j forgets the action, shows %s and %s the session', async (body, text, what) => {
+  [{ errors: { code: 'VALIDATION_ERROR' } }, 'lang-non-validated-user', false],
+  [{ errors: { error: 'INACTIVE_USER_LOGIN' } }, 'lang-inactive-user', false],
+  [{ message: 'This action is unauthorized.' }, 'lang-unauthorized', false],
+  ['<html>', 'lang-error-session-expired', true],
+])('a 403 with %j forgets the action and shows %s; it ends the session: %s', async (body, text, endsSession) => {
   const session = startSession(() => ({ status: 403, body }))
   session.park('deleteTicket', 'abc')
 
@@ -126,8 +126,8 @@ test.each([
 
   expect(session.parked()).toEqual({})
   expect(session.showRequestError.mock.calls.map(([, shown]) => shown)).toEqual([text])
-  expect(session.logout).toHaveBeenCalledTimes(what === 'ends' ? 1 : 0)
-  expect(keyValues.getItem('token')).toBe(what === 'ends' ? null : 'old')
+  expect(session.logout).toHaveBeenCalledTimes(endsSession ? 1 : 0)
+  expect(keyValues.getItem('token')).toBe(endsSession ? null : 'old')
 })
 
 test('a 401 during a synchronization starts no refresh', async () => {

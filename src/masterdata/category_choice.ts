@@ -1,0 +1,74 @@
+import { globalConfig } from '../core/config/global'
+import type { Category } from '../core/records/category'
+import { controller, notBuilt } from '../core/registry'
+import { app_history } from '../navigation/history'
+import { isPageInPageShowing, pageInPage, pipController } from '../navigation/panels'
+import { getLocalizedString } from '../ui/localization'
+import { loader, part } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
+import { getCategoriesFromFile, getCategoryById } from './categories'
+
+type Id = number | string | undefined
+
+/** An expense without a receipt begins with its category. */
+export function startExpense(): Promise<boolean> {
+  notBuilt('ocr.resetData', undefined)
+  app_history.removeNonNavigableEntry()
+  return controller.select_category('slideV:up')
+}
+
+/** The category line of an open form. */
+export const categoryChangeClickHandler = (line: HTMLElement): Promise<void> =>
+  select_category_pip(line.querySelector<HTMLElement>('[data-id]')?.dataset.id)
+
+/** Offers all categories in the sheet over an open form; closes the sheet when it is open. */
+export async function select_category_pip(categoryId: Id): Promise<void> {
+  if (isPageInPageShowing()) {
+    await pageInPage('hide')
+    return
+  }
+  const [categories, { parent }] = await Promise.all([getCategoriesFromFile(), getCategoryById(categoryId ?? '')])
+  loadPartialTemplate('navigable_page_in_page', part('.page-in-page'), {})
+  showTiles('left', categories, categoryId, parent)
+  await pageInPage('show')
+}
+
+function showTiles(pane: 'left' | 'right', categories: Category[], selected: Id, parent?: number | null): void {
+  const isSelected = ({ id }: Category) => id === Number(selected ?? Number.NaN) || id === parent
+  const marked = categories.map((category) => ({ ...category, isSelected: isSelected(category) }))
+  loadPartialTemplate('category_tiles', part(`.page-in-page .js-${pane}-container`), { categories: marked, selected })
+}
+
+const isInSheet = (tile: HTMLElement) => tile.closest('.page-in-page') !== null
+
+export async function selectParentCategoryEventHandler(tile: HTMLElement): Promise<void> {
+  const id = tile.dataset.value!
+  if (!isInSheet(tile)) {
+    await controller.select_subcategory('slide:right', id)
+    return
+  }
+  const { children = [] } = await getCategoryById(id)
+  showTiles('right', children, tile.parentElement?.dataset.selected)
+  await pipController.showRight()
+}
+
+export async function selectCategoryEventHandler(tile: HTMLElement): Promise<void> {
+  if (isInSheet(tile)) {
+    void pageInPage('hide')
+    notBuilt('expenseController.changeCategory', undefined)
+    return
+  }
+  notBuilt('ocr.setDataProperty', undefined)
+  if (notBuilt('ocr.getServiceIsRunning', false)) {
+    // The form opens by itself as soon as the receipt has been read.
+    loader('show')
+    loader('show_msg', getLocalizedString('lang-wait-for-ocr'))
+    return
+  }
+  if (app_history.comesFromAnExternalSource())
+    await notBuilt('expenseController.loadExistingExpenseFromCategoryScreen', undefined)
+  else if (!notBuilt('ocr.handleOcrWarnings', false)) await notBuilt('expenseController.newTicket', undefined)
+  // Who goes back from the form chooses anew among all categories.
+  if (globalConfig.templates.current !== 'select_subcategory')
+    app_history.removeTemplateFromHistory('select_subcategory')
+}

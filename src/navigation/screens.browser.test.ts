@@ -1,0 +1,111 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { addTemplates, drawPage } from '../../test/page'
+import { globalConfig } from '../core/config/global'
+import { late } from '../core/late'
+import { controllerMember } from '../core/registry'
+import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { registerHelpers } from '../ui/helpers'
+import { currentPage, isLoaderShowing } from '../ui/page'
+import '.'
+import { androidBackButtonController } from './back_button'
+import { addEvents, initialize, tap } from './events'
+import { app_history } from './history'
+import { addScreens } from './screens'
+
+/** What the screens and taps wait for. */
+function pending() {
+  let [resolve, reject]: [(text: string) => void, (error: Error) => void] = [() => {}, () => {}]
+  const promise = new Promise<string>((...given) => {
+    ;[resolve, reject] = given
+  })
+  return { promise, resolve, reject }
+}
+
+let answer = pending()
+const edit = vi.fn()
+
+beforeAll(() => {
+  registerHelpers()
+  const page = (data: { text: string }) => `<input type="hidden" id="miga" value="lang-reports">${data.text}`
+  addTemplates({ list: page, record: page, start: page })
+  const list = { load: () => ({ text: 'list' }) }
+  const record = { load: async (id: string) => ({ text: `${id} ${await answer.promise}` }) }
+  addScreens({
+    list: { root: true, header: 'menu:slide', code: async () => list },
+    record: { code: async () => record },
+    start: { code: async () => ({ load: () => answer.promise, failure: () => ({ text: 'nothing yet' }) }) },
+  })
+  addEvents([['.edit', tap, late<{ edit: typeof edit }>(() => answer.promise.then(() => ({ edit }))).edit]])
+  saveJSONInLocalStorage([{ key: 'lang-default-error', value: 'Something went wrong' }], 'dictionary')
+  initialize()
+})
+
+const open = (name: string, ...args: unknown[]) => controllerMember(name)?.(...args) as Promise<boolean>
+const visited = () => app_history.history.map(({ name }) => name)
+
+beforeEach(async () => {
+  drawPage()
+  keyValues.setItem('token', 'of a session')
+  globalConfig.templates.current = null
+  answer = pending()
+  await open('list')
+})
+
+test('a screen enters the history when its data is there, and opens again with the same arguments', async () => {
+  const opening = open('record', 'slide:right', 'A')
+  await vi.waitFor(() => expect(isLoaderShowing()).toBe(true))
+  expect(visited()).toEqual(['list'])
+  answer.resolve('paid')
+  expect(await opening).toBe(true)
+  expect(currentPage().textContent).toBe('A paid')
+  expect(isLoaderShowing()).toBe(false)
+  expect(visited()).toEqual(['list', 'record'])
+  app_history.reloadCurrentTemplate()
+  await vi.waitFor(() => expect(currentPage().textContent).toBe('A paid'))
+})
+
+test.each([
+  ['has gone elsewhere', () => open('list')],
+  ['has logged out', () => keyValues.removeItem('token')],
+  ['has gone back', () => androidBackButtonController.backButtonTapped()],
+])('an answer is dropped when the user %s meanwhile', async (_what, leave) => {
+  const opening = open('record', 'slide:right', 'A')
+  await leave()
+  answer.resolve('paid')
+  expect(await opening).toBe(false)
+  expect(currentPage().textContent).toBe('list')
+  expect(visited()).toEqual(['list'])
+})
+
+test("who can't get to a screen stays, is told, and can go on", async () => {
+  answer.resolve('paid')
+  await open('record', 'slide:right', 'A')
+  answer = pending()
+  answer.reject(new Error('no answer'))
+  expect(await open('record', 'slide:right', 'B')).toBe(false)
+  expect(document.querySelector('.mensaje')?.textContent).toContain('Something went wrong')
+  expect(currentPage().textContent).toBe('A paid')
+  expect(isLoaderShowing()).toBe(false)
+  expect(currentPage().contains(document.elementFromPoint(100, 600))).toBe(true)
+  app_history.goBack()
+  await vi.waitFor(() => expect(currentPage().textContent).toBe('list'))
+})
+
+test('a start that fails shows what the screen has for it', async () => {
+  drawPage()
+  globalConfig.templates.current = null
+  answer.reject(new Error('unreadable'))
+  expect(await open('start')).toBe(true)
+  expect(currentPage().textContent).toBe('nothing yet')
+})
+
+test('a tap waits for its code; a second one meanwhile is none', async () => {
+  currentPage().innerHTML = '<button class="edit" id="one">Edit</button>'
+  const button = document.getElementById('one')!
+  button.click()
+  button.click()
+  expect(edit).not.toHaveBeenCalled()
+  answer.resolve('')
+  await vi.waitFor(() => expect(edit).toHaveBeenCalledOnce())
+  expect(edit.mock.calls[0]?.[0]).toBe(button)
+})
