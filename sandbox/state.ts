@@ -48,6 +48,8 @@ export interface State extends Catalogues {
   /** Documents that were attached to expenses; their names are their paths. */
   files: Picture[]
   documents: SignedDocument[]
+  /** What people have corrected on receipts, by merchant; only the phone knows their form. */
+  receipt_templates: { iks: unknown; cif: string; ocr_version: string; company_id: number }[]
   crash_reports: unknown[]
   analytics: unknown[]
   /** How long an access token lives. */

@@ -16,6 +16,7 @@ import { oauth } from './oauth.ts'
 import { pages } from './pages.ts'
 import { pictures } from './pictures.ts'
 import { rates } from './rates.ts'
+import { reading } from './reading.ts'
 import { reportPapers } from './report_papers.ts'
 import { reports } from './reports.ts'
 import { serviceTokens } from './service_tokens.ts'
@@ -32,6 +33,7 @@ export const requests: Requests = {
   ...expenses,
   ...expenseActions,
   ...pictures,
+  ...reading,
   ...signing,
   ...serviceTokens,
   ...files,

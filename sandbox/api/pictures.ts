@@ -5,14 +5,15 @@ import type { Call, Requests } from '../call.ts'
 import { receipt } from '../receipts/receipt.ts'
 import type { State } from '../state.ts'
 
-export const pictures: Requests = {
-  'GET /api/pictures/:name': (call) => {
-    caller(call)
-    const { name } = call.params
-    const picture = call.state.pictures.find((one) => one.name === name) ?? printed(call, name)
-    return new Response(new Uint8Array(picture.bytes), { headers: { 'content-type': picture.type } })
-  },
+function shown(call: Call): Response {
+  caller(call)
+  const { name } = call.params
+  const picture = call.state.pictures.find((one) => one.name === name) ?? printed(call, name)
+  return new Response(new Uint8Array(picture.bytes), { headers: { 'content-type': picture.type } })
 }
+
+/** The second address is that of the extraction service's pictures. */
+export const pictures: Requests = { 'GET /api/pictures/:name': shown, 'GET /api/storage/pictures/:name': shown }
 
 /** The sample's receipts are drawn when somebody looks at them. */
 function printed({ state }: Call, name = '') {

@@ -3,7 +3,7 @@
  * lines at the end are left out.
  */
 export const glyphs = new Map([
-  ['0', '00003g7s6cccccduducccc6c7s3o'],
+  ['0', '00003o7s6cc6c6c6c6c6c66c7s3o'],
   ['1', '00007g7g5g1g1g1g1g1g1g1g7u7u'],
   ['2', '00007gfs0c0c0c0s1o3g70e0fsfs'],
   ['3', '00007ofs0c0c0c3o3o0c0e8cfsfo'],

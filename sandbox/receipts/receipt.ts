@@ -24,25 +24,60 @@ function inked(letter: string, x: number, y: number): boolean {
   return row ? ((Number.parseInt(row, 32) >> (9 - x)) & 1) === 1 : false
 }
 
-function printed({ name, cif, date, ticket_num, amount, currency, rate_amount, taxes = [], payment_method }: Expense) {
+/** What tills say, by country. */
+const spanish = {
+  id: 'NIF',
+  number: 'Tique',
+  item: 'Consumo',
+  tax: 'IVA',
+  base: 'base',
+  card: 'Pagado con tarjeta',
+  cash: 'Pagado en efectivo',
+  thanks: 'Gracias por su visita',
+}
+const english = {
+  id: 'VAT no.',
+  number: 'Receipt',
+  item: 'Goods',
+  tax: 'VAT',
+  base: 'of',
+  card: 'Paid by card',
+  cash: 'Paid in cash',
+  thanks: 'Thank you for your visit',
+}
+const french = {
+  id: 'TVA',
+  number: 'Facture',
+  item: 'Consommation',
+  tax: 'TVA',
+  base: 'sur',
+  card: 'Payé par carte',
+  cash: 'Payé en espèces',
+  thanks: 'Merci de votre visite',
+}
+const sayings: Record<string, typeof spanish> = { GB: english, US: english, FR: french }
+
+function printed(expense: Expense) {
+  const { name, cif, date, ticket_num, amount, currency, rate_amount, taxes = [], payment_method } = expense
+  const says = sayings[expense.country_code ?? ''] ?? spanish
   const total = Number(rate_amount ?? amount)
   const rule = '-'.repeat(columns)
   const [day = '', time = ''] = (date ?? '').split(' ')
   return [
     ...wrapped((name ?? '').toUpperCase()).map(centred),
-    centred(cif ? `NIF ${cif}` : ''),
+    centred(cif ? `${says.id} ${cif}` : ''),
     '',
     ends(day.split('-').reverse().join('/'), time.slice(0, 5)),
-    `Tique ${ticket_num ?? ''}`,
+    `${says.number} ${ticket_num ?? ''}`,
     rule,
-    ends('1 Consumo', money(total)),
+    ends(`1 ${says.item}`, money(total)),
     rule,
     ends(`TOTAL ${currency ?? 'EUR'}`, money(total)),
     '',
-    ...taxes.map(({ p, b }) => ends(`IVA ${p}%  base ${money(Number(b))}`, money(total - Number(b)))),
-    payment_method === 'tarjeta' ? 'Pagado con tarjeta' : 'Pagado en efectivo',
+    ...taxes.map(({ p, b }) => ends(`${says.tax} ${p}%  ${says.base} ${money(Number(b))}`, money(total - Number(b)))),
+    payment_method === 'tarjeta' ? says.card : says.cash,
     '',
-    centred('Gracias por su visita'),
+    centred(says.thanks),
   ]
 }
 

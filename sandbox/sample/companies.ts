@@ -35,6 +35,7 @@ export const companies = (): Company[] => [
         app: {
           mandatory_report_status_change_comments: 2,
           rates_alternative_source: 'travel',
+          ocr_templates: true,
           usual_routes_different_routes: true,
           preselect_last_values: [{ field: 'cost_center_id', entities: [0, 1, 2, 3] }],
           help_menu: {
@@ -128,7 +129,7 @@ export const companies = (): Company[] => [
     license_id: 4,
     license: features(everyFeature),
     active_tax_models: [spanishTaxModel],
-    settings: { settings: { app: {}, global: {} } },
+    settings: { settings: { app: { activate_dextano: true }, global: {} } },
   },
 ]
 

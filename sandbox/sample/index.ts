@@ -108,6 +108,7 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     pictures: [],
     files: [],
     documents: [],
+    receipt_templates: [],
     crash_reports: [],
     analytics: [],
     token_seconds: 900,
