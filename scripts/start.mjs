@@ -1,4 +1,4 @@
-// `npm start`: the app with its sandbox, at http://localhost:5173 (PORT names another port).
+// `npm start`: the app with its sandbox, at http://127.0.0.1:5173 (PORT names another port).
 import { spawnSync } from 'node:child_process'
 import { installPackages, root } from './install.mjs'
 
