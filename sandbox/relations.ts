@@ -99,8 +99,11 @@ const relations: Record<string, Record<string, Relation>> = {
     report: { kind: 'report', find: (row, { state }) => byId(state.reports, row.report_id) },
     department: { find: (row, { state }) => byId(state.departments, row.department_id) },
     costCenter: { find: (row, { state }) => byId(state.cost_centers, row.cost_center_id) },
+    zelCard: { kind: 'zelCard', find: (row, { state }) => byId(state.zel_cards, row.zel_card_id) },
     paymentMethodObj: { find: (row, { state }) => byId(state.payment_methods, row.payment_method_id) },
   },
+  zelCard: { limits: { kind: 'zelCardLimit' } },
+  zelCardLimit: { mccGroup: {}, midGroup: {} },
   alert: {
     alertLevel: { find: (row) => byId(alertLevels, row.level_id) },
     alertType: { find: (row, { state }) => ruleOf(row, state)?.alert_type },

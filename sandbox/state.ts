@@ -22,6 +22,8 @@ import type { Delegation } from '../src/core/records/user.ts'
 import type { UsualRoute } from '../src/core/records/usual_route.ts'
 import type { VehicleType } from '../src/core/records/vehicle_type.ts'
 import type { Workflow } from '../src/core/records/workflow.ts'
+import type { ZelCardMccGroup } from '../src/core/records/zel_card.ts'
+import type { OwnedMovement, OwnedZelCard } from './sample/zel_cards.ts'
 import type { Signature } from './workflow.ts'
 
 /** Everything the service stores; `GET /sandbox/state` shows it. */
@@ -31,6 +33,9 @@ export interface State extends Catalogues {
   roles: Role[]
   delegations: Delegation[]
   cards: Owned<Card>[]
+  zel_cards: OwnedZelCard[]
+  zel_card_movements: OwnedMovement[]
+  mcc_groups: ZelCardMccGroup[]
   expenses: Expense[]
   reports: Report[]
   report_statuses_permissions: ReportStatusPermission[]

@@ -2,6 +2,7 @@ import type { Requests } from '../call.ts'
 import { accounts } from './accounts.ts'
 import { advancePayments } from './advance_payments.ts'
 import { businesses } from './businesses.ts'
+import { cardPages } from './card_pages.ts'
 import { catalogues } from './catalogues.ts'
 import { delegations } from './delegations.ts'
 import { diagnostics } from './diagnostics.ts'
@@ -22,6 +23,7 @@ import { reports } from './reports.ts'
 import { serviceTokens } from './service_tokens.ts'
 import { signing } from './signing.ts'
 import { users } from './users.ts'
+import { zelCards } from './zel_cards.ts'
 
 /** Everything the service answers; each feature has a file of its own. */
 export const requests: Requests = {
@@ -46,6 +48,8 @@ export const requests: Requests = {
   ...notifications,
   ...rates,
   ...businesses,
+  ...zelCards,
+  ...cardPages,
   ...pages,
   ...diagnostics,
 }

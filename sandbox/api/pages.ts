@@ -1,6 +1,7 @@
 import settings from '../../settings/sandbox.json' with { type: 'json' }
 import { hostName } from '../access.ts'
 import type { Call, Requests } from '../call.ts'
+import { backToApp, escaped, page } from '../page.ts'
 import { personBy } from '../state.ts'
 import { validateAccount } from './accounts.ts'
 
@@ -36,47 +37,10 @@ const texts: Record<string, [title: string, text: string]> = {
   policy: ['Política de gastos', 'Comidas hasta 18 €, cenas hasta 30 €, hoteles hasta 110 € la noche.'],
 }
 
-/** A link of the app's own scheme, which a browser hands over as a parameter of the app's page. */
-function backToApp(text: string, path: string): string {
-  const link = `zelvantoapp://${path}`
-  return `<p><a class="button" data-link="${escaped(link)}" href="/?link=${encodeURIComponent(link)}">${text}</a></p>`
-}
-
-/** A page that was opened beside the running app gives it the link and closes. */
-const handOver = `
-  addEventListener('click', (event) => {
-    const link = event.target.dataset.link
-    if (link === undefined || history.length > 1) return
-    event.preventDefault()
-    new BroadcastChannel('links').postMessage(link)
-    close()
-  })`
-
 /** Back to the app with tokens, between two marks. */
 function signedOn(call: Call, sub: number): string {
   const claims = { sub, host: hostName(call), session: `session-${sub}`, uid: `uid-${sub}` }
   const { access_token, refresh_token } = call.tokens.issue(claims, call.state.token_seconds)
   const credentials = Buffer.from(`t=${access_token}&r=${refresh_token}`).toString('base64')
   return `authSuccess?h=${settings.sso_separator}${credentials}${settings.sso_separator}`
-}
-
-const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
-
-function page(title: string, body: string[]): Response {
-  const markup = `<!doctype html>
-<html lang="es"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
-<title>${escaped(title)}</title>
-<style>
-  body { font: 16px/1.5 system-ui, sans-serif; color: #212241; max-width: 32rem; margin: 3rem auto; padding: 0 1.5rem }
-  h1 { font-size: 1.5rem }
-  a { color: inherit }
-  .button { display: block; padding: .9rem; border-radius: .75rem; background: #64f870; text-align: center;
-    text-decoration: none; font-weight: 600 }
-</style>
-<h1>${escaped(title)}</h1>
-${body.join('\n')}
-<script>${handOver}
-</script>
-</html>`
-  return new Response(markup, { headers: { 'content-type': 'text/html; charset=utf-8' } })
 }

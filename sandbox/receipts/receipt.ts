@@ -7,8 +7,10 @@ const dot = 2
 const [letterWidth, lineHeight, margin] = [10 * dot, 22 * dot, 30]
 
 /** The receipt of an expense, as a till would have printed it; its second page is the card's slip. */
-export function receipt(expense: Expense, page = 0): Buffer {
-  const lines = page === 0 ? printed(expense) : slip(expense)
+export const receipt = (expense: Expense, page = 0) => paper(page === 0 ? printed(expense) : slip(expense))
+
+/** A picture of printed lines. */
+export function paper(lines: string[]): Buffer {
   const height = 2 * margin + lines.length * lineHeight
   return png(2 * margin + columns * letterWidth, height, ['#FFFFFF', '#000000'], (x, y) => {
     const [left, top] = [x - margin, y - margin]

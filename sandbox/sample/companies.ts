@@ -5,10 +5,11 @@ import type { Person } from '../state.ts'
 import { scaffolders } from './every_field.ts'
 import { policy, policyPermissions } from './policy.ts'
 import { canaryTaxModel, frenchTaxModel, portugueseTaxModel, spanishTaxModel } from './taxes.ts'
+import { cardProgrammes } from './zel_cards.ts'
 
 /** All that the app knows, but the first version of the usual routes, which the second replaces (Bristol has that). */
 const everyFeature = [
-  1, 2, 3, 4, 5, 8, 10, 11, 16, 17, 18, 21, 23, 24, 25, 28, 29, 33, 35, 40, 47, 48, 51, 53, 56, 57, 58,
+  1, 2, 3, 4, 5, 8, 10, 11, 16, 17, 18, 21, 23, 24, 25, 26, 28, 29, 33, 35, 40, 47, 48, 51, 53, 56, 57, 58,
 ]
 
 const features = (ids: number[]) => ({ features: ids.map((id) => ({ id })) })
@@ -30,6 +31,7 @@ export const companies = (): Company[] => [
     active_tax_models: [spanishTaxModel, canaryTaxModel, { ...portugueseTaxModel, pivot: { active: false } }],
     alert_types_company: policy(),
     alert_types_permissions: policyPermissions(),
+    zel_card_companies: cardProgrammes(),
     settings: {
       settings: {
         app: {

@@ -17,6 +17,7 @@ import { fileByMonth, fileByTrip } from './reports.ts'
 import { spending } from './spending.ts'
 import { taxModels } from './taxes.ts'
 import { advancePaymentStatuses, reportStatuses, reportStatusPermissions, reportTypes, workflows } from './workflows.ts'
+import { cardMovements, mccGroups, withCardPayments, zelCards } from './zel_cards.ts'
 
 /** Who has expenses, and in which company; the first person has the most. */
 const main = 101
@@ -70,6 +71,7 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
   })
   withOddities(mine)
   withRoutes(mine)
+  withCardPayments(mine)
   withPapers(mine)
 
   const state: State = {
@@ -78,6 +80,9 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     departments: departments(),
     delegations: delegations(),
     cards: cards(),
+    zel_cards: zelCards(),
+    zel_card_movements: cardMovements(mine),
+    mcc_groups: mccGroups(),
     expenses,
     reports: [...ofMonths.flat(), ...ofTrips],
     report_statuses_permissions: reportStatusPermissions(),

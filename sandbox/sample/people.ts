@@ -29,6 +29,7 @@ export const newPerson = (details: Details): Person => ({
   actions_permissions: actions([
     'show_travels',
     'show_advance_payments',
+    'manage_zel_card_limits',
     'reconcile',
     'deconcile',
     'app_conciliation',

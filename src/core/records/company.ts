@@ -1,6 +1,7 @@
 import type { AlertTypesCompany, AlertTypesPermission } from './alert'
 import type { Catalogue } from './payment_method'
 import type { TaxModel } from './tax_model'
+import type { ZelCardProvider } from './zel_card'
 
 /** A company of the user, with its plan and the user's link to it. */
 export interface Company {
@@ -48,6 +49,6 @@ export interface SettingGroups {
 /** A programme of company payment cards. */
 export interface ZelCardCompany {
   id: number
-  provider: { id: number; name?: string; features?: { id: number }[] }
+  provider: { id: ZelCardProvider; features?: { name: string }[] }
   provider_business_token?: string
 }
