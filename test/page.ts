@@ -14,7 +14,7 @@ export function drawPage(): void {
 /** Loads every template of the app and the helpers that belong to no feature. */
 export async function loadTemplates(): Promise<void> {
   registerHelpers()
-  await import('../src/vistas/all')
+  await Promise.all([import('../src/vistas/all'), import('../src/ui/helpers/late')])
 }
 
 /** Templates of a test's own. */
