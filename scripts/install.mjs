@@ -10,12 +10,13 @@ const lockedPackages = (file) => {
   return existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')).packages : {}
 }
 
-/** Runs `npm ci` when what is installed differs from the lock file. */
+/** Runs `npm ci` when what is installed differs from the lock file: in npm's notes, or because a folder is gone. */
 export function installPackages() {
   const wanted = lockedPackages('package-lock.json')
   const installed = lockedPackages('node_modules/.package-lock.json')
   const differs = Object.entries(wanted).some(
-    ([path, { version, optional }]) => path && installed[path]?.version !== version && !(optional && !installed[path]),
+    ([path, { version, optional }]) =>
+      path && (installed[path] ? installed[path].version !== version || !existsSync(join(root, path)) : !optional),
   )
   if (differs) execFileSync('npm', ['ci', '--no-audit', '--no-fund'], { cwd: root, stdio: 'inherit' })
 }
