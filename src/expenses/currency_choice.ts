@@ -1,4 +1,3 @@
-import './currency_choice.css'
 import { feedbackModal } from '../navigation/modals'
 import { getCurrencies } from './currencies'
 import { getFavouriteCurrency, getPopularCurrencies, toggleFavouriteCurrency } from './popular_currencies'
@@ -23,8 +22,6 @@ export function chooseFavouriteCurrency(chosen: HTMLElement): void {
   toggleFavouriteCurrency(chosen.dataset.code!)
   const favourite = getFavouriteCurrency()
   for (const star of document.querySelectorAll<HTMLElement>('.mensaje .js-on-favourite-currency-selected')) {
-    const isFavourite = star.dataset.code === favourite
-    star.classList.toggle('favourite-currency', isFavourite)
-    star.ariaPressed = String(isFavourite)
+    star.ariaPressed = String(star.dataset.code === favourite)
   }
 }

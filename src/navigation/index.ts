@@ -23,6 +23,7 @@ import '../vistas/partials/side_menu.hbs'
 import '../vistas/partials/two_buttons_feedback.hbs'
 
 const forms = late(() => import('./forms'))
+const choiceField = late(() => import('./choice_field'))
 
 addEvents([
   ['[data-ruta]', uncancelledTap, routedElementEventHandler],
@@ -32,6 +33,7 @@ addEvents([
   ...controlEvents,
   ['.js-go-to-marked-field', tap, forms.goToMarkedField],
   ...selectorEvents,
+  ['.js-empty-choice', tap, choiceField.emptyField],
 ])
 
 addToController({ goSettings, exitApp, openTabBrowser, openLinkInAppBrowser: openLink })

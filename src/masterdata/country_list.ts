@@ -1,0 +1,40 @@
+import { sortBy, uniq } from 'lodash-es'
+import { feedbackModal } from '../navigation/modals'
+import { getLocalizedString } from '../ui/localization'
+import { removeAccents } from '../ui/values/texts'
+import {
+  getCompanyCountry,
+  getFavouriteCountry,
+  getLocalCountries,
+  removeFavouriteCountry,
+  setFavouriteCountry,
+} from './countries'
+
+/** Offers all countries; whoever opens the list answers taps on `js-on-country-selected`. */
+export function showCountries(current?: string): Promise<unknown> {
+  const named = getLocalCountries()
+    .filter(({ label }) => label)
+    .map((country) => ({ ...country, i18n: getLocalizedString(country.label.toLowerCase()) }))
+  const likely = uniq([current, getFavouriteCountry(), getCompanyCountry()])
+  const place = ({ code }: { code: string }) => (likely.includes(code) ? likely.indexOf(code) : likely.length)
+  return feedbackModal('show', 'countries_selector_list', 'center', {
+    countries: sortBy(named, place, 'i18n'),
+    current_country_code: current,
+    favourite_country: getFavouriteCountry(),
+  })
+}
+
+/** One country at most has the star; a second tap takes it back. */
+export function onFavouriteCountrySelected(star: HTMLElement): void {
+  const code = star.dataset.code!
+  if (getFavouriteCountry() === code) removeFavouriteCountry()
+  else setFavouriteCountry(code)
+  for (const other of document.querySelectorAll<HTMLElement>('.mensaje .js-on-favourite-country-selected'))
+    other.ariaPressed = String(other.dataset.code === getFavouriteCountry())
+}
+
+export function onSearchCountries(input: HTMLElement): void {
+  const wanted = removeAccents((input as HTMLInputElement).value).trim()
+  for (const row of document.querySelectorAll<HTMLElement>('.mensaje .country-pill'))
+    row.classList.toggle('display-n', !removeAccents(row.dataset.search ?? '').includes(wanted))
+}

@@ -1,0 +1,63 @@
+import { keepInState } from '../core/state_models'
+import { langText } from '../ui/helpers/localized'
+import { part } from '../ui/page'
+import { addSelectionActions } from '../ui/selector/selection_actions'
+import { selectorWithSearch } from '../ui/selector/selector_with_search'
+import { loadPartialTemplate } from '../ui/templates'
+import { feedbackModal } from './modals'
+import { closeTopmostContainer, isPageInPageShowing, pageInPage } from './panels'
+import { placeOf } from './routes'
+
+/**
+ * A field of a form that is filled from a list, drawn by the template "choice_field". It writes into the form that it
+ * lies in, and keeps the choice in the form's state where the form has one.
+ */
+export interface Choice {
+  id: number
+  name: string
+  disabled?: boolean
+}
+
+/** The field whose list is open. By name: its form may be drawn anew meanwhile. */
+let asking: { place: HTMLElement; name: string } | undefined
+
+/** Opens the list of a tapped field: in the sheet, or above it when the form lies there itself. */
+export function openChoices(opener: HTMLElement, choices: Choice[], noChoicesText: string): Promise<unknown> {
+  const input = inputOf(opener)
+  asking = { place: placeOf(opener), name: input.name }
+  const isAboveSheet = isPageInPageShowing()
+  const opening = isAboveSheet && feedbackModal('show', 'search_feedback_modal', 'center', {})
+  if (!isAboveSheet) loadPartialTemplate('navigable_page_in_page', part('.page-in-page'), {})
+  const container = part(isAboveSheet ? '.mensaje .js-choices' : '.page-in-page .js-left-container')
+  const chosen = Number.parseInt(input.value, 10)
+  selectorWithSearch.loadSelector(choices, chosen, noChoicesText, 'chooseForField', container)
+  return opening || pageInPage('show')
+}
+
+addSelectionActions({
+  chosen: {
+    chooseForField(name, value) {
+      const input = asking?.place.querySelector<HTMLInputElement>(`input[name="${asking.name}"]`)
+      if (input) choose(input, { id: Number(value), name })
+      closeTopmostContainer()
+    },
+  },
+})
+
+/** Puts a choice into a field, or empties it. Whatever depends on the field hears of it as of any other change. */
+export function choose(input: HTMLInputElement, choice?: Choice): void {
+  const field = input.closest('.field')!
+  input.value = String(choice?.id ?? '')
+  const button = field.querySelector<HTMLElement>('.field-choice')
+  const text = field.querySelector('.js-chosen')
+  if (text && choice) text.textContent = choice.name
+  else if (text) text.innerHTML = langText(button?.dataset.prompt ?? '')
+  button?.classList.toggle('field-empty', !choice)
+  field.querySelector('.js-empty-choice')?.classList.toggle('display-n', !choice)
+  keepInState(input, choice ?? {})
+  input.dispatchEvent(new Event('change', { bubbles: true }))
+}
+
+const inputOf = (control: HTMLElement) => control.closest('.field')!.querySelector<HTMLInputElement>('input')!
+
+export const emptyField = (button: HTMLElement): void => choose(inputOf(button))
