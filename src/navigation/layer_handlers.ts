@@ -23,6 +23,8 @@ import { screenNamed } from './screen_table'
 export const layerEvents: EventRow[] = [
   ['body', 'keydown', escapeHandler],
   ['.btn-back', tap, backBtnEventHandler],
+  // A tap beside a layer leaves the focus in it.
+  ['.overlay', 'mousedown', () => false],
   ['.overlay-global', tap, overlayGlobalEventHandler],
   ['.overlay-picker', tap, closeTopmostLayer],
   ['.btn-msj-cerrar', tap, closeFeedbackModalEventHandler],

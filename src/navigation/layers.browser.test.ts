@@ -24,7 +24,7 @@ const element = (selector: string) => document.querySelector<HTMLElement>(select
 const box = (selector: string) => element(selector).getBoundingClientRect()
 const isOnTop = (selector: string) => {
   const { x, y, width, height } = box(selector)
-  return document.elementFromPoint(x + width / 2, y + height / 2)?.closest(selector) !== null
+  return Boolean(document.elementFromPoint(x + width / 2, y + height / 2)?.closest(selector))
 }
 
 const apply = vi.fn()
@@ -50,8 +50,8 @@ test('a toast shows above an open dialog and leaves it open', async () => {
   await feedbackModal('show', 'two_buttons_feedback', 'center', question)
   const toast = notificationModal('show&hide', 'no_button_feedback', 'top', { body: 'Saved' }, 300)
   await expect.poll(() => document.body.hasAttribute('data-notification-modal')).toBe(true)
-  expect(isOnTop('.notification')).toBe(true)
-  expect(isOnTop('.mensaje')).toBe(true)
+  await expect.poll(() => isOnTop('.notification')).toBe(true)
+  await expect.poll(() => isOnTop('.mensaje')).toBe(true)
   await toast
   expect(element('.notification').checkVisibility()).toBe(false)
   expect(isFeedbackShowing()).toBe(true)
@@ -84,7 +84,7 @@ test('the buttons of a sheet lead to its second pane and back, and apply it', as
   await back
   expect(box('.js-left-container').left).toBe(0)
   await expect.poll(() => isOnTop('.js-action-button')).toBe(true)
-  expect(isOnTop('.js-next')).toBe(true)
+  await expect.poll(() => isOnTop('.js-next')).toBe(true)
   element('.js-action-button').click()
   expect(apply).toHaveBeenCalledOnce()
   await expect.poll(isPageInPageShowing).toBe(false)
@@ -114,7 +114,7 @@ test('whoever goes back closes one thing at a time, the topmost first, also befo
   const rest = '.menu-aside, .page-in-page, .js-context-menu, .js-fullscreen-view, .mensaje'
   const visible = () => [...document.querySelectorAll(rest)].filter((layer) => layer.checkVisibility())
   await expect.poll(visible).toEqual([])
-  expect(isOnTop('.data-contenido.current')).toBe(true)
+  await expect.poll(() => isOnTop('.data-contenido.current')).toBe(true)
 })
 
 test('a selector over a sheet over a page: each gives the focus back to where it came from', async () => {
@@ -162,16 +162,16 @@ test('what opens again while it still leaves stands there in the end', async () 
     await move('show')
     await Promise.all([move('hide'), move('show')])
   }
-  expect(isOnTop('.js-fullscreen-view')).toBe(true)
+  await expect.poll(() => isOnTop('.js-fullscreen-view')).toBe(true)
   await fullscreenView('hide', 'down')
-  expect(isOnTop('.page-in-page')).toBe(true)
+  await expect.poll(() => isOnTop('.page-in-page')).toBe(true)
   expect(getComputedStyle(element('.overlay-global')).visibility).toBe('visible')
 })
 
 test('a dialog is answered once, however hasty the finger', async () => {
   await pageInPage('show')
   await feedbackModal('show', 'two_buttons_feedback', 'center', question)
-  expect(isOnTop('.mensaje .button')).toBe(true)
+  await expect.poll(() => isOnTop('.mensaje .button')).toBe(true)
   const gone = Promise.all([feedbackModal('hide'), pageInPage('hide')])
   await new Promise(requestAnimationFrame)
   expect(isOnTop('.mensaje .button')).toBe(false)
@@ -179,14 +179,35 @@ test('a dialog is answered once, however hasty the finger', async () => {
   // Its place is there for toasts again, which a tap can end.
   const toast = feedbackModal('show&hide', 'no_button_feedback', 'top', { body: 'Saved' }, 300)
   await expect.poll(isFeedbackShowing).toBe(true)
-  expect(isOnTop('.mensaje')).toBe(true)
+  await expect.poll(() => isOnTop('.mensaje')).toBe(true)
   await toast
+})
+
+test('the second tap of a double one opens or closes nothing else', async () => {
+  element('.header').classList.remove('notvisible')
+  element('[data-type="search"]').classList.remove('display-n')
+  const button = box('.js-search-filters')
+  const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
+  const tapTwice = async () => {
+    const scale = frame.width / innerWidth || 1
+    const at = { x: frame.x + (button.x + 20) * scale, y: frame.y + (button.y + 10) * scale }
+    for (const type of ['mousePressed', 'mouseReleased', 'mousePressed', 'mouseReleased'])
+      await cdp().send('Input.dispatchMouseEvent', { type, ...at, button: 'left', clickCount: 1 } as never)
+  }
+  await tapTwice()
+  expect(isPageInPageShowing()).toBe(true)
+  expect(document.activeElement).toBe(element('.page-in-page'))
+  await expect.poll(() => isOnTop('.page-in-page')).toBe(true)
+  // Above the sheet, where the dimming lies over the button.
+  await tapTwice()
+  expect(isPageInPageShowing()).toBe(false)
+  await expect.poll(() => element('.page-in-page').checkVisibility()).toBe(false)
 })
 
 test('a dialog above a dialog can be answered each time', async () => {
   for (const _ of [1, 2]) {
     await notificationModal('show', 'two_buttons_feedback', 'center', question)
-    expect(isOnTop('.notification .button')).toBe(true)
+    await expect.poll(() => isOnTop('.notification .button')).toBe(true)
     await notificationModal('hide')
   }
 })
@@ -237,7 +258,7 @@ test('dialogs take plain text as it is; markup only from the app itself', async 
 test('the full-screen view covers the page until it is taken down', async () => {
   await fullscreenView('show', 'up')
   expect(document.body.dataset.fullscreenView).toBe('down')
-  expect(isOnTop('.js-fullscreen-view')).toBe(true)
+  await expect.poll(() => isOnTop('.js-fullscreen-view')).toBe(true)
   await fullscreenView('hide', 'down')
   expect(isFullScreenViewShowing()).toBe(false)
   expect(element('.js-fullscreen-view').checkVisibility()).toBe(false)
@@ -256,5 +277,5 @@ test('with reduced motion everything stands at once', async () => {
   expect(document.getAnimations()).toEqual([])
   // With movement it takes more than a second.
   expect(performance.now() - start).toBeLessThan(900)
-  expect(isOnTop('.mensaje')).toBe(true)
+  await expect.poll(() => isOnTop('.mensaje')).toBe(true)
 })

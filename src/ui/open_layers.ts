@@ -25,10 +25,23 @@ export function openLayers(): Layer[] {
 
 export const isLayerOpen = (element: HTMLElement): boolean => layers.some((layer) => layer.element === element)
 
+/** The second tap of a double one comes sooner than this, in ms. */
+const doubleTapTime = 350
+let uncover: ReturnType<typeof setTimeout> | undefined
+
+/** The second tap of a hasty finger is meant for what has just opened or closed a layer, not for what lies there now. */
+function coverBriefly(): void {
+  const shield = document.querySelector('.overlay-taps')
+  shield?.classList.remove('display-n')
+  clearTimeout(uncover)
+  uncover = setTimeout(() => shield?.classList.add('display-n'), doubleTapTime)
+}
+
 /** Opens a layer, or goes on with an open one that has new content. `close` is what whoever goes back asks for. */
 export function enterLayer(element: HTMLElement, close: () => unknown, dimming?: string): void {
   const before = layers.find((layer) => layer.element === element)?.before ?? document.activeElement
   layers = [...layers.filter((layer) => layer.element !== element), { element, close, dimming, before }]
+  coverBriefly()
   if (dimming) overlay('show', dimming)
   if (element.localName !== 'nav') {
     element.role = 'dialog'
@@ -46,11 +59,12 @@ export function focusLayer(element: HTMLElement): void {
   if (isTopmost && !element.contains(document.activeElement)) element.focus({ preventScroll: true })
 }
 
-/** Closes a layer for the hand and the ear at once: a hasty finger can't answer again what is on its way out. */
+/** Closes a layer for the hand and the ear at once; what can still be seen is on its way out. */
 export function leaveLayer(element: HTMLElement): void {
   const layer = layers.find((open) => open.element === element)
   if (!layer) return
   layers = layers.filter((open) => open !== layer)
+  coverBriefly()
   const focused = document.activeElement
   const hadFocus = !focused || focused === document.body || element.contains(focused)
   element.ariaModal = null
