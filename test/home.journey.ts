@@ -25,6 +25,44 @@ async function ofMonth(monthsAgo: number): Promise<string[]> {
 }
 const same = (ids: string[]) => expect.poll(async () => (await shown()).sort(), { timeout: 10_000 }).toEqual(ids.sort())
 
+/** Swipes the first row that may be deleted, taps the button behind it, and says yes. */
+async function deleteFirst(): Promise<string> {
+  const { page } = phone
+  const button = page.locator('.delete-ticket').first()
+  const id = (await button.getAttribute('data-id'))!
+  const { x, y, width, height } = (await page.locator(`.ticket-datos[data-id="${id}"]`).boundingBox())!
+  const finger = await phone.context.newCDPSession(page)
+  const touch = (type: string, ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints })
+  const at = (share: number) => ({ x: x + width * share, y: y + height / 2 })
+  // Rows can be swiped a moment after they show.
+  const swipe = async () => {
+    await touch('touchStart', at(0.8))
+    for (const share of [0.7, 0.6, 0.5, 0.4, 0.3]) await touch('touchMove', at(share))
+    await touch('touchEnd')
+    return page.locator('.js-swiped').count()
+  }
+  await expect.poll(swipe, { timeout: 10_000, interval: 500 }).toBe(1)
+  await button.tap()
+  await tap(page, 'Aceptar')
+  return id
+}
+
+test('a deleted expense leaves the list at once, and stays when the service refuses', async () => {
+  const before = await shown()
+  const deleted = await deleteFirst()
+  await phone.page.getByText('eliminad').waitFor()
+  const left = before.filter((id) => id !== deleted) as string[]
+  await same(left)
+  expect((await ofMonth(0)).sort()).toEqual(left.sort())
+
+  await phone.sandbox.faults([{ method: 'DELETE', path: '/api/expenses/*', status: 403 }])
+  await deleteFirst()
+  await phone.page.getByText('No se ha podido eliminar').waitFor()
+  await same(left)
+  await phone.sandbox.faults([])
+})
+
 test('the newest month opens; a tap on another one shows its expenses', async () => {
   await same(await ofMonth(0))
   await phone.page.locator('.month').nth(-2).tap()

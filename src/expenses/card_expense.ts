@@ -3,7 +3,8 @@ import type { Expense } from '../core/records/expense'
 import { dayjs } from '../ui/dates'
 
 /** A company-card expense that is reconciled: deleted, it loses its picture and stays. */
-export const isReconciledByCard = ({ conciliation_status }: Expense) => conciliation_status === 4
+export const isReconciledByCard = ({ conciliation_status }: Pick<Expense, 'conciliation_status'>) =>
+  conciliation_status === 4
 
 /** Turns a company-card expense back into one without a picture; changes the given record. */
 export const resetZelCardExpense = (expense: Expense): Expense =>

@@ -1,5 +1,3 @@
-import { globalConfig } from '../core/config/global'
-import { getCurrentUserActiveCompany } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
@@ -10,6 +8,7 @@ import { reasonForRefusal, showToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { deleteOnServer } from './delete_on_server'
+import { wordFor } from './labels'
 import { settleSent } from './lost_answers'
 import { noteDeletion } from './sent_expenses'
 import { currentId, isLocal, pagesOf } from './unsent_expenses'
@@ -42,7 +41,7 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     if (status === 401) return undefined
     logError(error, 'DELETING_TICKET_ERROR')
     loader('hide')
-    const body = reasonForRefusal(error) ?? getLocalizedString(failureText(expense?.type_id))
+    const body = reasonForRefusal(error) ?? getLocalizedString(`lang-delete-${wordFor(expense?.type_id)}-error`)
     void showToast({ body, background_color_class: 'bg-c-3' })
     if (status === 403) return undefined
     throw false
@@ -56,11 +55,3 @@ const deletePictures = (expense: Expense) =>
   Promise.all(
     pagesOf(expense).map((path) => file_manager.deleteLocalImage(path.split('/').at(-1)!).catch(() => undefined)),
   )
-
-function failureText(typeId: number | null | undefined): string {
-  const { factura, km, dieta } = globalConfig.tickets.types
-  if (typeId === factura) return 'lang-delete-bill-error'
-  if (typeId === dieta) return 'lang-delete-allowance-error'
-  if (typeId !== km) return 'lang-delete-ticket-error'
-  return getCurrentUserActiveCompany()?.distance_unit === 'MI' ? 'lang-delete-mi-error' : 'lang-delete-km-error'
-}

@@ -40,6 +40,7 @@ addShared(loadShared)
 const shared = late(loadShared)
 currencySocket.plug(getCurrencySymbolOrCode)
 
+const deletion = late(() => import('./deletion'))
 const ticketCurrency = late(() => import('./ticket_currency'))
 const currencyChoice = late(() => import('./currency_choice'))
 const paymentChoice = late(() => import('./payment_choice'))
@@ -61,6 +62,7 @@ addScreens({
 })
 
 addRoutes({
+  deleteTicket: deletion.deleteTicket,
   home({ event, animation, filters, activeSlide }) {
     event.stopPropagation()
     controller.home(animation, filters, activeSlide)
@@ -74,7 +76,7 @@ addRoutes({
 
 addEvents([
   ...filterEvents,
-  ['.delete-ticket', tap, () => notBuilt('events.deleteTicketEventHandler', undefined)],
+  ['.delete-ticket', tap, deletion.deleteTicketEventHandler],
   ['.js-select-currency-from-populars', tap, currencyChoice.selectCurrencyFromPopularsEventHandler],
   ['.js-choose-currency-from-populars', tap, currencyChoice.chooseCurrencyFromPopularsEventHandler],
   ['.js-on-favourite-currency-selected', tap, currencyChoice.chooseFavouriteCurrency],

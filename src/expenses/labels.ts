@@ -59,3 +59,10 @@ const pictures: Record<number, string> = {
 
 /** The picture above that sentence. */
 export const getNoItemsPicture = (typeId: number): string => pictures[typeId] ?? 'no-expenses.svg'
+
+/** What the texts about a deletion call an expense of this type: "lang-delete-bill-ok". */
+export function wordFor(typeId: unknown): string {
+  const type = Number(typeId)
+  if (type === km) return inMiles() ? 'mi' : 'km'
+  return { [factura]: 'bill', [dieta]: 'allowance' }[type] ?? 'ticket'
+}

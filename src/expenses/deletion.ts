@@ -1,0 +1,43 @@
+import { globalConfig } from '../core/config/global'
+import { notBuilt } from '../core/registry'
+import { askBefore, showToast } from '../navigation/feedback'
+import { app_history } from '../navigation/history'
+import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
+import type { Tap } from '../navigation/routes'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { isReconciledByCard } from './card_expense'
+import { deleteExpense } from './delete_expense'
+import { wordFor } from './labels'
+
+/** Asks first; the button says what it deletes. */
+export function deleteTicketEventHandler(button: HTMLElement): unknown {
+  const { id = '', type } = button.dataset
+  const isPicture = isReconciledByCard({ conciliation_status: Number(button.getAttribute('conciliation-status')) })
+  const question = isPicture
+    ? ['lang-delete-zel-card-expense-title', 'lang-delete-zel-card-expense-body']
+    : [`lang-delete-${wordFor(type)}`, `lang-delete-${wordFor(type)}-confirmation`]
+  const [title, body] = question.map((key) => getLocalizedString(key))
+  return askBefore(title!, body!, {
+    name: getLocalizedString('lang-ok'),
+    data_attributes: { ruta: 'deleteTicket', id },
+  })
+}
+
+const forms = ['detail', 'kilometres', 'allowanceExpenseDetail']
+
+/** Deletes an expense, tells the user, and leaves its form or draws the list anew. */
+export async function deleteTicket({ id = '' }: Tap): Promise<void> {
+  loader('show')
+  if (isFeedbackShowing()) void feedbackModal('hide')
+  // A failure has been shown where it happened.
+  const expense = await deleteExpense(id).catch(() => undefined)
+  if (!expense) return void loader('hide')
+  const word = wordFor(expense.type_id)
+  const isPicture = isReconciledByCard(expense) && word === 'ticket'
+  const done = isPicture ? 'lang-delete-zel-card-expense-success' : `lang-delete-${word}-ok`
+  void showToast({ body: getLocalizedString(done), background_color_class: 'bg-c-1' }, 2000)
+  if (forms.includes(globalConfig.templates.current ?? '')) app_history.goBack()
+  else app_history.reloadCurrentTemplate()
+  notBuilt('pushNotificationsRepository.deleteZelCardPushNotification', undefined)
+}
