@@ -37,6 +37,12 @@ export function roleIn(user: Person, company: number, department?: number | null
 /** Employees and onlookers approve nothing. */
 export const approves = (role: number | undefined) => role !== undefined && role !== 3 && role !== 5
 
+/** Whether the user may do something that has a name, such as "reconcile"; those who approve may do it anyway. */
+export function isGranted(user: Person, company: number, action: string): boolean {
+  const own = user.actions_permissions.find((one) => one.action === action)
+  return own ? own.grant === 1 : approves(user.companies.find((one) => one.id === company)?.id_role)
+}
+
 interface Owned {
   user_id: number
   company_id: number

@@ -102,6 +102,7 @@ const relations: Record<string, Record<string, Relation>> = {
     zelCard: { kind: 'zelCard', find: (row, { state }) => byId(state.zel_cards, row.zel_card_id) },
     paymentMethodObj: { find: (row, { state }) => byId(state.payment_methods, row.payment_method_id) },
   },
+  movement: { card: { find: (row, { state }) => byId(state.cards, row.card_id) } },
   zelCard: { limits: { kind: 'zelCardLimit' } },
   zelCardLimit: { mccGroup: {}, midGroup: {} },
   alert: {

@@ -10,6 +10,7 @@ import type { Device } from '../src/core/records/device.ts'
 import type { Entity } from '../src/core/records/entity.ts'
 import type { Expense } from '../src/core/records/expense.ts'
 import type { ExternalListItem, FieldRelationshipRow } from '../src/core/records/field.ts'
+import type { Movement } from '../src/core/records/movement.ts'
 import type { Notification } from '../src/core/records/notification.ts'
 import type { PaymentMethod } from '../src/core/records/payment_method.ts'
 import type { Report } from '../src/core/records/report.ts'
@@ -23,6 +24,7 @@ import type { UsualRoute } from '../src/core/records/usual_route.ts'
 import type { VehicleType } from '../src/core/records/vehicle_type.ts'
 import type { Workflow } from '../src/core/records/workflow.ts'
 import type { ZelCardMccGroup } from '../src/core/records/zel_card.ts'
+import type { Reconciliation } from './sample/movements.ts'
 import type { OwnedMovement, OwnedZelCard } from './sample/zel_cards.ts'
 import type { Signature } from './workflow.ts'
 
@@ -33,6 +35,9 @@ export interface State extends Catalogues {
   roles: Role[]
   delegations: Delegation[]
   cards: Owned<Card>[]
+  /** The bank's side of the cards, and what has been reconciled. */
+  movements: Movement[]
+  reconciliations: Reconciliation[]
   zel_cards: OwnedZelCard[]
   zel_card_movements: OwnedMovement[]
   mcc_groups: ZelCardMccGroup[]

@@ -1,6 +1,6 @@
 import { isMatch, pick } from 'lodash-es'
 import type { Company } from '../../src/core/records/company.ts'
-import { approves, caller, companyId } from '../access.ts'
+import { caller, companyId, isGranted } from '../access.ts'
 import { invalid, need, notFound, ok, Refusal } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { newPerson } from '../sample/people.ts'
@@ -93,9 +93,8 @@ export const accounts: Requests = {
 
   'GET /api/actionPermissions/:action': (call) => {
     const user = caller(call)
-    const role = user.companies.find((one) => one.id === companyId(call, user))?.id_role
-    const own = user.actions_permissions.find((one) => one.action === call.params.action)
-    return ok({ action: call.params.action, granted: own ? own.grant === 1 : approves(role) })
+    const { action = '' } = call.params
+    return ok({ action, granted: isGranted(user, companyId(call, user), action) })
   },
 }
 

@@ -18,6 +18,7 @@ import { pages } from './pages.ts'
 import { pictures } from './pictures.ts'
 import { rates } from './rates.ts'
 import { reading } from './reading.ts'
+import { reconciliation } from './reconciliation.ts'
 import { reportPapers } from './report_papers.ts'
 import { reports } from './reports.ts'
 import { serviceTokens } from './service_tokens.ts'
@@ -48,6 +49,7 @@ export const requests: Requests = {
   ...notifications,
   ...rates,
   ...businesses,
+  ...reconciliation,
   ...zelCards,
   ...cardPages,
   ...pages,

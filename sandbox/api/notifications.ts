@@ -1,6 +1,6 @@
 import type { Device } from '../../src/core/records/device.ts'
 import { caller, companyId } from '../access.ts'
-import { notFound, ok } from '../answers.ts'
+import { need, notFound, ok } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { listed } from '../lists.ts'
 
@@ -29,6 +29,7 @@ export const notifications: Requests = {
 
   // The phone compares what it gets with what it has sent: no field may be added but the id.
   'POST /api/devices': (call) => {
+    need(call.fields, ['uuid', 'platform', 'device_state'])
     const id = call.state.devices.length + 1
     const device: Device = { ...call.fields, user_id: caller(call).id, id }
     call.state.devices.push(device)

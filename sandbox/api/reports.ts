@@ -1,3 +1,4 @@
+import { pick } from 'lodash-es'
 import type { AdvancePayment } from '../../src/core/records/advance_payment.ts'
 import type { Report } from '../../src/core/records/report.ts'
 import type { ReportAction } from '../../src/core/records/workflow.ts'
@@ -36,7 +37,7 @@ const writable = [
 export const reports: Requests = {
   'GET /api/reports': (call) => {
     const found = wanted(call, caller(call), call.state.reports, call.state.report_statuses)
-    return listed(call, found, (report) => shown(call, report))
+    return listed(call, found, (report) => inFields(call, report))
   },
 
   'GET /api/reports/:id': (call) => ok(shown(call, visible(call))),
@@ -95,6 +96,16 @@ export function actionsFor(call: Call, record: Report | AdvancePayment): ReportA
     const { id, status_id, action } = step
     return { id, status_id, action, taken: hasSigned(call.state, user, record, step) }
   })
+}
+
+/** A team's list names the fields that it wants of related records; of the expenses it gets no others. */
+function inFields(call: Call, report: Report) {
+  const fields: string[] = call.query.fields?.split(',').filter((field: string) => field.includes('.')) ?? []
+  if (fields.length === 0) return shown(call, report)
+  const relations = fields.map((field) => field.slice(0, field.lastIndexOf('.')))
+  const found = related('report', report, [call.query.with, ...relations].filter(Boolean).join(), { state: call.state })
+  const ofExpenses = fields.flatMap((field) => (field.startsWith('expenses.') ? field.slice('expenses.'.length) : []))
+  return { ...found, expenses: found.expenses?.map((one: object) => pick(one, ['_id', ...ofExpenses])) }
 }
 
 const shown = (call: Call, report: Report) => related('report', report, call.query.with, { state: call.state })

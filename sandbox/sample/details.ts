@@ -2,6 +2,7 @@ import { groupBy, pick } from 'lodash-es'
 import type { Expense, ExpenseAttachment, ExpenseImage } from '../../src/core/records/expense.ts'
 import { everyList, scaffolders } from './every_field.ts'
 import { externalLists } from './fields.ts'
+import type { Twins } from './messages.ts'
 import { limitAlert } from './policy.ts'
 import { money } from './spending.ts'
 
@@ -41,6 +42,15 @@ export function withPapers(expenses: Expense[]): void {
     if (index % 7 === 3) expense.images = [0, 1].map((page) => picture(expense, page))
     if (index % 2 === 0 && expense.cif) expense.ocr = reading(expense)
   })
+}
+
+/** A supplier has sent the invoice of a meal whose receipt was photographed before. */
+export function invoiceTwin(expenses: Expense[], _id: string): Twins | undefined {
+  const receipt = expenses.find(
+    (one) => one.type_id === 0 && one.category_id === 102 && one.cif && !one.report_id && one.source === 'SOURCE_APP',
+  )
+  const own = { _id, id: _id, type_id: 1, ticket_num: 'F-2208', source: 'SOURCE_GESTOR', card_id: null, comments: null }
+  return receipt && { receipt, invoice: { ...receipt, ...own, ocr: null, images: null, local_path: null } }
 }
 
 const attached = (name: string, attachment_category = 'GENERIC', format = 'PDF'): ExpenseAttachment => ({
@@ -116,11 +126,11 @@ export function withOddities(expenses: Expense[]): void {
     },
     byCompanyCard('ESTACION SUR CAFE'),
     {},
-    { conciliation_status: 1, movement_ids: ['m1'] },
+    {},
     { status_id: 3, comments: 'Cargo anulado por el comercio' },
     { locked_for_edit: true, locked_for_delete: true },
     { payable: false },
-    { conciliation_status: 2, movement_ids: ['m2'] },
+    {},
     { assign_report_failure: true, report_id: null },
   ]
   for (const [index, oddity] of oddities.entries()) Object.assign(receipts[index * 2] ?? {}, oddity)

@@ -5,11 +5,12 @@ import { advancePaymentLines, advancePayments } from './advances.ts'
 import { allowances, categories } from './categories.ts'
 import { companies, departments, roles } from './companies.ts'
 import { countries } from './countries.ts'
-import { withDetails, withOddities, withPapers } from './details.ts'
+import { invoiceTwin, withDetails, withOddities, withPapers } from './details.ts'
 import { everyList, everyRelationship } from './every_field.ts'
 import { entities, externalLists, fieldRelationships } from './fields.ts'
 import { companyRoutes, travels, trips, usualRoutes, vehicleTypes, withRoutes } from './journeys.ts'
 import { banners, notifications } from './messages.ts'
+import { bankMovements } from './movements.ts'
 import { paymentMethods } from './payment_methods.ts'
 import { cards, delegations, people } from './people.ts'
 import { costCenters } from './places.ts'
@@ -74,12 +75,16 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
   withCardPayments(mine)
   withPapers(mine)
 
+  const twins = many === undefined ? invoiceTwin(mine, `e${expenses.length + 1}`) : undefined
+  if (twins) expenses.push(twins.invoice)
+
   const state: State = {
     ...base,
     companies: companies(),
     departments: departments(),
     delegations: delegations(),
     cards: cards(),
+    ...bankMovements(mine),
     zel_cards: zelCards(),
     zel_card_movements: cardMovements(mine),
     mcc_groups: mccGroups(),
@@ -101,13 +106,10 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     vehicle_types: vehicleTypes(),
     travels: travels(),
     usual_routes: usualRoutes(main),
-    advance_payments: advancePayments(),
-    advance_payment_lines: advancePaymentLines(),
+    advance_payments: advancePayments(base),
+    advance_payment_lines: advancePaymentLines(base.users),
     advance_payment_statuses: advancePaymentStatuses(),
-    notifications: notifications(
-      main,
-      mine.filter((one) => one.status_id === 4),
-    ),
+    notifications: notifications(main, mine, twins),
     banners: banners(),
     devices: [],
     pictures: [],

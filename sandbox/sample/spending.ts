@@ -141,6 +141,8 @@ function expense(owner: Person, company_id: number, day: Date, draft: Draft, ran
     deleted_at: null,
   }
   Object.assign(receipt, currency === home.currency ? {} : converted, details)
+  // Nobody pays for a drive or an allowance.
+  if (!merchant) Object.assign(receipt, { payment_method: 'efectivo', payment_method_id: 1, card_id: null })
   if (receipt.type_id === 4) {
     const { allowance_tariff_id } = owner.companies.find((link) => link.id === company_id)!
     receipt.amount = worthOf(Number(receipt.category_id), allowance_tariff_id)

@@ -1,0 +1,17 @@
+import type { Card } from './card'
+
+/** What a bank says of a payment with one of the user's cards; it is reconciled with an expense. */
+export interface Movement {
+  _id: string
+  description: string
+  mov_date: string
+  amount: number
+  currency_code: string
+  /** As it was paid; in the movement's own currency when nothing was changed. */
+  currency_conversion: { original_amount: number; original_currency_code: string }
+  /** As of an expense. */
+  conciliation_status: number
+  card_id: number
+  /** Only when it was asked for. */
+  card?: Card
+}
