@@ -36,6 +36,8 @@ export function endWait(): void {
 
 /** Covers the page for what is on its way without being a screen, and tells when it can't be had. */
 export async function coverWhile(arrival: Promise<unknown>): Promise<void> {
+  // Who waits for more than this says when it is over.
+  if (isWaiting() || isLoaderShowing()) return
   beginWait()
   try {
     await arrival
