@@ -22,10 +22,12 @@ import { openHome, openPushMessage } from './first_screen'
 import { runSteps } from './steps'
 import { inTurnToSend, runUploads } from './uploads'
 
-/** Reads the user again and stores it; rejects with the code "NO_APP_COMPANIES" when no company is open to the app. */
-export const reloadUser = socket<() => Promise<unknown>>(async () => undefined)
-/** Tells a user without such a company why the session has ended. */
-export const showWithoutCompanyFeedback = socket<() => unknown>(() => undefined)
+export const sockets = {
+  /** Reads the user again and stores it; rejects with the code "NO_APP_COMPANIES" when no company is open to the app. */
+  reloadUser: socket<() => Promise<unknown>>(async () => undefined),
+  /** Tells a user without such a company why the session has ended. */
+  showWithoutCompanyFeedback: socket<() => unknown>(() => undefined),
+}
 
 /** A push message about a card expense; it opens that expense instead of home. */
 const CARD_NOTIFICATION = 1
@@ -86,7 +88,7 @@ export class SyncController {
     const steps = [
       () => runDownloads('first'),
       runUploads,
-      () => sameUser || reloadUser(),
+      () => sameUser || sockets.reloadUser(),
       () => runDownloads('synchronization', onlyExpenses),
       () => noteSynchronization(onlyExpenses),
     ]
@@ -129,7 +131,7 @@ export class SyncController {
 
   #fail(error: unknown, auto: boolean): unknown {
     if ((error as { code?: string } | undefined)?.code === 'NO_APP_COMPANIES')
-      return sessionSockets.logout(undefined, showWithoutCompanyFeedback)
+      return sessionSockets.logout(undefined, sockets.showWithoutCompanyFeedback)
     loader('hide')
     // The request layer has told the user of it.
     if (endsDelegatedSession(failureOf(error).status, undefined)) return untilDelegatedSessionEnds()

@@ -4,6 +4,7 @@ import { addDownloads } from '../lifecycle/downloads'
 import { addEvents, tap } from '../navigation/events'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
+import { sockets as sideMenuSockets } from '../navigation/side_menu_rules'
 import { addHelpers } from '../ui/templates'
 import {
   downloadCategoriesWithFields,
@@ -25,6 +26,7 @@ import {
   getEntityFieldsFromApi,
 } from './entities'
 import { getEntitiesPermissionsConfigForList, overwriteDefaultEntityFields } from './field_configuration'
+import { isValidator } from './roles'
 
 const choice = late(() => import('./category_choice'))
 const costCenters = late(() => import('./cost_centers'))
@@ -79,6 +81,7 @@ addToController({ getCostCenters: costCenters.getCostCenters })
 addShared(() => import('./shared'))
 
 addHelpers(categoriesHelper)
+sideMenuSockets.isValidator.plug(isValidator)
 
 addScreens({
   select_category: { code: () => import('./select_category_screen') },

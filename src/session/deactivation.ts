@@ -1,4 +1,6 @@
+import { apiPath } from '../core/config/global'
 import { logError } from '../core/logging'
+import { apiProvider } from '../core/requests/api_provider'
 import { adviceOn, askBefore, showErrorToast } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
@@ -6,7 +8,7 @@ import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { logout } from './logout'
-import { userController } from './user_controller'
+import { getCurrentUserId } from './user'
 
 /** Opens the panel that explains what deleting the account means, or closes the one that is open. */
 export function onDeactivateUser(): void {
@@ -33,7 +35,7 @@ export async function onConfirmDeactivateUser(): Promise<void> {
   feedbackModal('hide')
   loader('show')
   try {
-    await userController.deactivateUser()
+    await apiProvider.sendRequest('POST', apiPath('users', getCurrentUserId(), 'deactivate'))
     loader('hide')
     await logout('slide:left')
   } catch (error) {

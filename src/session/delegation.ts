@@ -15,7 +15,7 @@ import { appStatusManager } from '../ui/status_store'
 import { enterApp } from './enter_app'
 import { beginDelegation, type DelegateeData, endDelegation, reloadUser, type Tokens } from './session_store'
 import { customizeStyles } from './theme'
-import { userRepository } from './user_repository'
+import { getCurrentUser } from './user'
 
 /** Lets the user work as somebody who has asked them to, in one company. */
 export async function delegatedLogin(
@@ -49,7 +49,7 @@ export async function delegatedLogin(
     return
   }
 
-  const { email, name } = userRepository.getCurrentUser()
+  const { email, name } = getCurrentUser()
   beginDelegation({ id: delegatee_id, email, name, delegator_id, delegation_company }, tokens)
   // A report that the user reviewed would go on naming its company in the requests.
   appStatusManager.resetStatus()

@@ -2,13 +2,11 @@ import settings from 'virtual:settings'
 import { getActiveCompanyId, isDelegatedSession } from '../core/current_user'
 import { getLocalizedString } from '../ui/localization'
 import type { Helpers } from '../ui/templates'
-import { companyRepository } from './company_repository'
+import { getCompanyCurrencyCode, getCompanyCurrencySymbolOrCode } from './companies'
 import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
 import { getCompanyCustomConfig } from './theme'
-import { userController } from './user_controller'
-import { userRepository } from './user_repository'
-
-const { getCurrentUser, getCurrentUserActiveDelegations } = userRepository
+import { getCurrentUser, getCurrentUserActiveDelegations } from './user'
+import { getUserCards } from './user_cards'
 
 /** Who is at work, for whom, and how their company wants to be shown. */
 export const sessionHelpers: Helpers = {
@@ -16,10 +14,7 @@ export const sessionHelpers: Helpers = {
   getCurrentUserName: () => getCurrentUser().name ?? '',
   getCurrentUserCompanyId: () => getCurrentUser().companies?.[0]?.id ?? '',
   /** Also the inactive card that the expense was paid with. */
-  getCurrentUserCards: (cardId?: number | string) =>
-    userController.getUserCards(cardId == null ? null : String(cardId)),
-  /** There is nothing to choose from. */
-  canNotChangeDeparment: () => userController.getCurrentUserDepartments().length <= 1,
+  getCurrentUserCards: (cardId?: number | string) => getUserCards(cardId),
 
   isUserDelegating: isDelegatedSession,
   getUserActiveDelegationsCount: () => getCurrentUserActiveDelegations().length,
@@ -28,9 +23,9 @@ export const sessionHelpers: Helpers = {
       getCurrentUserActiveDelegations().length > 1 ? 'lang-delegation-plural' : 'lang-delegation-singular',
     ),
 
-  getCompanyCurrencyCode: (companyId: number | string) => companyRepository.getCompanyCurrencyCode(companyId),
-  getActiveCompanyCurrencyCode: () => companyRepository.getCompanyCurrencyCode(getActiveCompanyId()),
-  getActiveCompanyCurrencySymbolOrCode: () => companyRepository.getCompanyCurrencySymbolOrCode(getActiveCompanyId()),
+  getCompanyCurrencyCode: (companyId: number | string) => getCompanyCurrencyCode(companyId),
+  getActiveCompanyCurrencyCode: () => getCompanyCurrencyCode(getActiveCompanyId()),
+  getActiveCompanyCurrencySymbolOrCode: () => getCompanyCurrencySymbolOrCode(getActiveCompanyId()),
   getCifLabelByCompanyCountryOrEnvironment: () => getCifTranslationsLabelByCompanyCountryOrEnvironment().cifNifLabel,
 
   getHomeHeaderLogoSrc: () => getCompanyCustomConfig()?.custom_logo_route ?? 'assets/logo.svg',

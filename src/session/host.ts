@@ -20,7 +20,7 @@ function getAuthProvider(email: string, country?: string): Promise<HostDescripto
 }
 
 /** Finds the host of a person and, unless they sign on elsewhere, switches the app to it. */
-async function handleHost(email: string, country?: string): Promise<HostDescriptor> {
+export async function handleHost(email: string, country?: string): Promise<HostDescriptor> {
   // Whatever host an earlier lookup has switched to, only the first one knows all people.
   globalConfig.mode = globalConfig.initialMode
   try {
@@ -63,7 +63,7 @@ async function saveHostInfo(host: HostDescriptor): Promise<void> {
 }
 
 /** At the start: back to the host of the last login. */
-async function loadHost(): Promise<void> {
+export async function loadHost(): Promise<void> {
   try {
     changeHostConfig(await file_manager.readJSONFromFile<HostDescriptor>(hostFileName))
   } catch {
@@ -72,7 +72,7 @@ async function loadHost(): Promise<void> {
 }
 
 /** The countries in which one can sign up; none when the service does not tell. */
-async function getAvailableCountries(): Promise<{ code: string }[]> {
+export async function getAvailableCountries(): Promise<{ code: string }[]> {
   try {
     const answer = await apiProvider.sendRequestToMasterApi('GET', apiPath('get_countries'))
     return answer.data as { code: string }[]
@@ -81,5 +81,3 @@ async function getAvailableCountries(): Promise<{ code: string }[]> {
     return []
   }
 }
-
-export const hostController = { handleHost, loadHost, getAvailableCountries }

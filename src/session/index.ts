@@ -1,14 +1,12 @@
 import './session.css'
+import { activeCompanyOf, getActiveCompanyId, getCurrentUserActiveCompany } from '../core/current_user'
 import { addShared, late } from '../core/late'
 import { addToController, controller, notBuilt, register as registerModule } from '../core/registry'
 import { refreshToken } from '../core/requests/older_refusals'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
-import {
-  reloadUser as reloadUserSocket,
-  showWithoutCompanyFeedback as withoutCompanySocket,
-} from '../lifecycle/synchronization'
+import { sockets as synchronizationSockets } from '../lifecycle/synchronization'
 import { addEvents, tap, typing, uncancelledTap } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
 import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
@@ -19,14 +17,16 @@ import { addChoiceHandlers } from '../navigation/single_choice'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { currentPage, isLoaderShowing } from '../ui/page'
 import { addConditions, addHelpers } from '../ui/templates'
-import { companyRepository } from './company_repository'
+import * as companyRepository from './companies'
 import { showWithoutCompanyFeedback } from './feedback'
 import { sessionConditions, sessionHelpers } from './helpers'
-import { hostController } from './host'
+import { loadHost } from './host'
 import { loginFormEvents } from './login_form'
+import * as preferences from './preferences'
 import { customizeStyles, getCompanyCustomConfig } from './theme'
-import { userController } from './user_controller'
-import { userRepository } from './user_repository'
+import * as user from './user'
+import * as userCards from './user_cards'
+import * as userDepartments from './user_departments'
 
 const passwordLogin = late(() => import('./password_login'), { first: true })
 const singleSignOn = late(() => import('./single_sign_on'), { first: true })
@@ -46,6 +46,16 @@ const { createNewCompany } = companyCreation
 const { logout } = sessionEnd
 const { delegatedLogin, delegatedLogout } = delegation
 const { register } = signUp
+const userRepository = { ...user, ...preferences, getUserActiveCompany: activeCompanyOf, getCurrentUserActiveCompany }
+const userController = {
+  ...userDepartments,
+  ...userCards,
+  getCurrentUserData: user.getCurrentUser,
+  getCurrentUserId: user.getCurrentUserId,
+  getActiveCompany: getCurrentUserActiveCompany,
+  getActiveCompanyId,
+  showWithoutCompanyFeedback,
+}
 const companyController = { createNewCompany, customizeStyles, getCompanyCustomConfig }
 const members = {
   logout,
@@ -161,26 +171,26 @@ addSteps({
     void loadLogin()
     return deviceCountry.logCountryCode()
   },
-  filesReady: hostController.loadHost,
+  filesReady: loadHost,
   startLoggedIn: customizeStyles,
 })
 addDownloads([
   {
     name: 'language',
     at: ['login', 'synchronization'],
-    when: () => userRepository.getCurrentUserLang() !== getCurrentLanguage(),
-    run: () => changeCurrentLanguage(userRepository.getCurrentUserLang()),
+    when: () => user.getCurrentUserLang() !== getCurrentLanguage(),
+    run: () => changeCurrentLanguage(user.getCurrentUserLang()),
   },
 ])
 
 sessionSockets.logout.plug(logout)
 sessionSockets.delegatedLogout.plug(delegatedLogout)
-reloadUserSocket.plug(sessionStore.reloadUser)
-withoutCompanySocket.plug(showWithoutCompanyFeedback)
-sideMenuSockets.getActionsPermission.plug(userRepository.getActionsPermission)
+synchronizationSockets.reloadUser.plug(sessionStore.reloadUser)
+synchronizationSockets.showWithoutCompanyFeedback.plug(showWithoutCompanyFeedback)
+sideMenuSockets.getActionsPermission.plug(user.getActionsPermission)
 sideMenuSockets.userHasActionPermissionOnCompany.plug((action, company) =>
-  Boolean(userRepository.userHasActionPermissionOnCompany(action, company)),
+  Boolean(user.userHasActionPermissionOnCompany(action, company)),
 )
-sideMenuSockets.currentUserHasAllowanceTariff.plug(userRepository.currentUserHasAllowanceTariff)
-sideMenuSockets.countActiveDelegations.plug(() => userRepository.getCurrentUserActiveDelegations().length)
-sideMenuSockets.getCurrentZelCardLast4DigitsOfPan.plug(userController.getCurrentZelCardLast4DigitsOfPan)
+sideMenuSockets.currentUserHasAllowanceTariff.plug(user.currentUserHasAllowanceTariff)
+sideMenuSockets.countActiveDelegations.plug(() => user.getCurrentUserActiveDelegations().length)
+sideMenuSockets.getCurrentZelCardLast4DigitsOfPan.plug(userCards.getCurrentZelCardLast4DigitsOfPan)

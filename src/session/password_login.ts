@@ -7,7 +7,7 @@ import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { shakeX } from '../ui/effects'
 import { currentPage, loader } from '../ui/page'
-import { hostController } from './host'
+import { handleHost } from './host'
 import { handleLoginAfterObtainToken } from './landing'
 import { handleLoginError } from './login_errors'
 import type { Tokens } from './session_store'
@@ -33,7 +33,7 @@ export async function handleLoginButton(): Promise<void> {
 
   loader('show')
   try {
-    const host = await hostController.handleHost(email.value)
+    const host = await handleHost(email.value)
     if (!host.native_login && host.sso_sp_login_endpoint) {
       saveJSONInLocalStorage(host, 'login_info')
       passwordRow.classList.add('visibility-h')

@@ -11,7 +11,7 @@ import { shakeX } from '../ui/effects'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { guessNotLoggedUserCountry } from './device_country'
-import { hostController } from './host'
+import { getAvailableCountries, handleHost } from './host'
 import { fieldsOf, findMistake, type SignUpForm } from './sign_up_form'
 import { withoutPasswords } from './terms_screen'
 import '../vistas/signup.hbs'
@@ -20,10 +20,7 @@ import '../vistas/signup.hbs'
 export async function load(formData?: SignUpForm | null) {
   if (isFeedbackShowing()) feedbackModal('hide')
   keyValues.removeItem('login_info')
-  const [available_countries, lang] = await Promise.all([
-    hostController.getAvailableCountries(),
-    guessNotLoggedUserCountry(),
-  ])
+  const [available_countries, lang] = await Promise.all([getAvailableCountries(), guessNotLoggedUserCountry()])
   return { ...formData, available_countries, lang }
 }
 
@@ -49,7 +46,7 @@ export async function continueToPopHandler(): Promise<void> {
   loader('show')
   const country = form.querySelector<HTMLSelectElement>('#country_selector')?.value || globalConfig.languages.default
   try {
-    const { registered } = await hostController.handleHost(fields.email ?? '', country)
+    const { registered } = await handleHost(fields.email ?? '', country)
     loader('hide')
     if (registered) {
       showError('lang-register-error')

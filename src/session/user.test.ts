@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { User } from '../core/records/user'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { companyRepository } from './company_repository'
-import { userController } from './user_controller'
+import { getCompanyCurrencySymbolOrCode } from './companies'
+import { getCurrentUserRoleId, getPermissionsForEntityAndMethod } from './user_departments'
 
 const department = (id: number, company_id: number, id_role?: number) => ({ id, company_id, pivot: { id_role } })
 
@@ -22,14 +22,14 @@ test.each([
   ['the company asked for, when the department gives none', [department(1, 12)], [11, 1], 11],
 ])('the role comes from %s', (_, departments, [company, asked], role) => {
   store({ departments })
-  expect(userController.getCurrentUserRoleId(company, asked)).toBe(role)
+  expect(getCurrentUserRoleId(company, asked)).toBe(role)
 })
 
 test('with several departments the role in the one asked for decides what is allowed', () => {
   const may = (update: number) => ({ permissions: [{ on_v2: 'expenses', update }] })
   const departments = [{ ...department(1, 12), role: [may(0)] }, department(2, 12)]
   store({ role: may(1), departments })
-  const isAllowed = (id?: string) => userController.getPermissionsForEntityAndMethod('expenses', 'update', id)
+  const isAllowed = (id?: string) => getPermissionsForEntityAndMethod('expenses', 'update', id)
   expect([isAllowed(), isAllowed('1'), isAllowed('2')]).toEqual([1, 0, false])
 })
 
@@ -40,5 +40,5 @@ test.each([
 ])('amounts in %s are marked "%s"', (currency, mark) => {
   saveJSONInLocalStorage([{ id: 11, currency }], 'allCompanies')
   saveJSONInLocalStorage({ GBP: { code: 'GBP', symbol: '£' } }, 'currency-list')
-  expect(companyRepository.getCompanyCurrencySymbolOrCode('11')).toBe(mark)
+  expect(getCompanyCurrencySymbolOrCode('11')).toBe(mark)
 })

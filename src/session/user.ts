@@ -8,13 +8,14 @@ import { withParams } from '../core/requests/with_params'
 import { settingsRepository } from '../core/settings'
 import { dayjs } from '../ui/dates'
 import { getCurrentLanguage } from '../ui/localization'
-import * as preferences from './preferences'
 
 /** The stored user, or an empty record. */
-const getCurrentUser = (): Partial<User> => getStoredUser() ?? {}
+export const getCurrentUser = (): Partial<User> => getStoredUser() ?? {}
+
+export const getCurrentUserId = (): number => getCurrentUser().id ?? -1
 
 /** The user's own language, else that of their first company, else the one in use. */
-function getCurrentUserLang(): string {
+export function getCurrentUserLang(): string {
   const { language, companies } = getCurrentUser()
   if (language) return language
   const company = companies?.[0]
@@ -28,10 +29,11 @@ function matching<T extends object>(records: T[] | undefined, filters: Partial<T
 }
 
 /** Departments of all companies. */
-const getCurrentUserDepartments = (filters?: Partial<Department>) => matching(getCurrentUser().departments, filters)
-const getCurrentUserCompanies = (filters?: Partial<Company>) => matching(getCurrentUser().companies, filters)
+export const getCurrentUserDepartments = (filters?: Partial<Department>) =>
+  matching(getCurrentUser().departments, filters)
+export const getCurrentUserCompanies = (filters?: Partial<Company>) => matching(getCurrentUser().companies, filters)
 
-function hasUserActiveCompanyPremiumLicense(user: User): boolean {
+export function hasUserActiveCompanyPremiumLicense(user: User): boolean {
   const company = activeCompanyOf(user)
   return !!company && Number(company.license_id) !== 1
 }
@@ -39,30 +41,30 @@ function hasUserActiveCompanyPremiumLicense(user: User): boolean {
 const NO_ALLOWANCE_TARIFF = -1
 
 /** null = the company's own tariff. */
-function getCurrentUserAllowanceTariffId(): number | null {
+export function getCurrentUserAllowanceTariffId(): number | null {
   const tariff = getCurrentUserActiveCompany()?.pivot?.allowance_tariff_id
   return tariff === undefined ? NO_ALLOWANCE_TARIFF : tariff
 }
 
-const currentUserHasAllowanceTariff = (): boolean => getCurrentUserAllowanceTariffId() !== NO_ALLOWANCE_TARIFF
+export const currentUserHasAllowanceTariff = (): boolean => getCurrentUserAllowanceTariffId() !== NO_ALLOWANCE_TARIFF
 
 /** True for each of the actions that is granted; the others are absent. */
-function getActionsPermission(actions: string[]): Record<string, true | undefined> {
+export function getActionsPermission(actions: string[]): Record<string, true | undefined> {
   const granted = getCurrentUser().actions_permissions?.filter(
     (each) => each.grant === 1 && actions.includes(each.action),
   )
   return Object.fromEntries((granted ?? []).map(({ action }) => [action, true]))
 }
 
-const currentUserHasPermissionOnAction = (action: string): number | false =>
+export const currentUserHasPermissionOnAction = (action: string): number | false =>
   getCurrentUser().actions_permissions?.find((each) => each.action === action)?.grant ?? false
 
 /** What the server has said of an action in one company; kept in "allCompanies". */
-const userHasActionPermissionOnCompany = (key: string, company?: Company): boolean | number =>
+export const userHasActionPermissionOnCompany = (key: string, company?: Company): boolean | number =>
   company?.action_permissions?.[key]?.granted ?? false
 
 /** In force today; both end days count in full. */
-function getCurrentUserActiveDelegations(): Delegation[] {
+export function getCurrentUserActiveDelegations(): Delegation[] {
   const now = dayjs()
   return (getCurrentUser().assigned_delegations ?? []).filter(
     ({ date_from, date_to, app_access }) =>
@@ -70,41 +72,18 @@ function getCurrentUserActiveDelegations(): Delegation[] {
   )
 }
 
-const isUserInDepartment = (departmentId: number | string): boolean =>
+export const isUserInDepartment = (departmentId: number | string): boolean =>
   (getCurrentUser().departments ?? []).some(({ id }) => Number(id) === Number.parseInt(String(departmentId), 10))
 
-const removeCurrentUserInUsersList = <T extends { id: number }>(users: T[]): T[] =>
+export const removeCurrentUserInUsersList = <T extends { id: number }>(users: T[]): T[] =>
   users.filter(({ id }) => id !== getCurrentUser().id)
 
 /** The setting "ocr_version"; absent when unset. */
-const getUserOcrVersion = () => settingsRepository.getSettings<string | undefined>('ocr_version')
+export const getUserOcrVersion = () => settingsRepository.getSettings<string | undefined>('ocr_version')
 
-const getUsersFromApi = <T = Answer>(headers?: Headers, params?: Record<string, unknown>): Promise<T> =>
+export const getUsersFromApi = <T = Answer>(headers?: Headers, params?: Record<string, unknown>): Promise<T> =>
   apiProvider.sendRequest('GET', withParams(apiPath('users'), params), headers)
 
 /** Asked for the company in the headers. */
-const getUserHasActionPermissionOnCompanyFromApi = (key: string, headers?: Headers) =>
+export const getUserHasActionPermissionOnCompanyFromApi = (key: string, headers?: Headers) =>
   apiProvider.sendRequest<Answer<{ granted: boolean | number }>>('GET', apiPath('action_permissions', key), headers)
-
-/** What the other features ask about the user; read afresh at every call. */
-export const userRepository = {
-  getCurrentUser,
-  getCurrentUserLang,
-  getCurrentUserDepartments,
-  getCurrentUserCompanies,
-  getUserActiveCompany: activeCompanyOf,
-  getCurrentUserActiveCompany,
-  hasUserActiveCompanyPremiumLicense,
-  currentUserHasAllowanceTariff,
-  getCurrentUserAllowanceTariffId,
-  getActionsPermission,
-  currentUserHasPermissionOnAction,
-  userHasActionPermissionOnCompany,
-  getCurrentUserActiveDelegations,
-  isUserInDepartment,
-  removeCurrentUserInUsersList,
-  getUserOcrVersion,
-  getUsersFromApi,
-  getUserHasActionPermissionOnCompanyFromApi,
-  ...preferences,
-}

@@ -11,37 +11,29 @@ interface Currency {
 type Id = number | string | undefined
 
 /** Also among the companies that are closed to the app. */
-function findCompanyById(id: Id): Company | undefined {
+export function findCompanyById(id: Id): Company | undefined {
   const companies = getJSONFromLocalStorage<Company[]>('allCompanies', [])
   return companies.find((company) => company.id === Number.parseInt(String(id), 10))
 }
 
-const getCompanyCountryCode = (id?: Id): string => findCompanyById(id)?.country_id || globalConfig.countries.default
+export const getCompanyCountryCode = (id?: Id): string =>
+  findCompanyById(id)?.country_id || globalConfig.countries.default
 
-const getCompanyCurrencyCode = (id?: Id): string => findCompanyById(id)?.currency || globalConfig.rates.defaultCurrency
+export const getCompanyCurrencyCode = (id?: Id): string =>
+  findCompanyById(id)?.currency || globalConfig.rates.defaultCurrency
 
 /** A currency that the rates service does not list has no symbol but the euro's. */
-function getCompanyCurrencyObj(id?: Id): Currency {
+export function getCompanyCurrencyObj(id?: Id): Currency {
   const code = getCompanyCurrencyCode(id)
   const { defaultCurrency, defaultCurrencySymbol } = globalConfig.rates
   const listed = getJSONFromLocalStorage<Record<string, Currency>>('currency-list', {})[code]
   return listed ?? (code === defaultCurrency ? { code, symbol: defaultCurrencySymbol } : { code })
 }
 
-function getCompanyCurrencySymbolOrCode(id?: Id): string {
+export function getCompanyCurrencySymbolOrCode(id?: Id): string {
   const { symbol, code } = getCompanyCurrencyObj(id)
   return symbol || code || getCompanyCurrencyCode(id)
 }
 
-const getCompanyDistanceUnit = (id?: Id): string =>
+export const getCompanyDistanceUnit = (id?: Id): string =>
   findCompanyById(id)?.distance_unit || globalConfig.units.distance.default
-
-/** Country, money and distances of a company, with what the app takes for granted where it says nothing. */
-export const companyRepository = {
-  findCompanyById,
-  getCompanyCountryCode,
-  getCompanyCurrencyCode,
-  getCompanyCurrencyObj,
-  getCompanyCurrencySymbolOrCode,
-  getCompanyDistanceUnit,
-}
