@@ -79,10 +79,11 @@ test('the buttons of a sheet lead to its second pane and back, and apply it', as
   await expect.poll(() => isOnTop('.js-right-container')).toBe(true)
   expect(element('.js-right-container').textContent).toBe('options')
   await expect.poll(() => isOnTop('.js-prev')).toBe(true)
-  const back = pipController.showLeft()
-  element('.js-prev').click()
-  await back
-  expect(box('.js-left-container').left).toBe(0)
+  // Going back leaves the pane, not the sheet; a second wish to do so changes nothing.
+  closeTopmostLayer()
+  await pipController.showLeft()
+  expect(isPageInPageShowing()).toBe(true)
+  await expect.poll(() => box('.js-left-container').left).toBe(0)
   await expect.poll(() => isOnTop('.js-action-button')).toBe(true)
   await expect.poll(() => isOnTop('.js-next')).toBe(true)
   element('.js-action-button').click()
