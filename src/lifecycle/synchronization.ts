@@ -22,7 +22,7 @@ import { openHome, openPushMessage } from './first_screen'
 import { runSteps } from './steps'
 import { inTurnToSend, runUploads } from './uploads'
 
-export const sockets = {
+export const syncSockets = {
   /** Reads the user again and stores it; rejects with the code "NO_APP_COMPANIES" when no company is open to the app. */
   reloadUser: socket<() => Promise<unknown>>(async () => undefined),
   /** Tells a user without such a company why the session has ended. */
@@ -88,7 +88,7 @@ export class SyncController {
     const steps = [
       () => runDownloads('first'),
       runUploads,
-      () => sameUser || sockets.reloadUser(),
+      () => sameUser || syncSockets.reloadUser(),
       () => runDownloads('synchronization', onlyExpenses),
       () => noteSynchronization(onlyExpenses),
     ]
@@ -131,7 +131,7 @@ export class SyncController {
 
   #fail(error: unknown, auto: boolean): unknown {
     if ((error as { code?: string } | undefined)?.code === 'NO_APP_COMPANIES')
-      return sessionSockets.logout(undefined, sockets.showWithoutCompanyFeedback)
+      return sessionSockets.logout(undefined, syncSockets.showWithoutCompanyFeedback)
     loader('hide')
     // The request layer has told the user of it.
     if (endsDelegatedSession(failureOf(error).status, undefined)) return untilDelegatedSessionEnds()

@@ -4,7 +4,7 @@ import { addDownloads } from '../lifecycle/downloads'
 import { addEvents, tap } from '../navigation/events'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
-import { sockets as sideMenuSockets } from '../navigation/side_menu_rules'
+import { sideMenuSockets } from '../navigation/side_menu_rules'
 import { addHelpers } from '../ui/templates'
 import {
   downloadCategoriesWithFields,

@@ -6,14 +6,14 @@ import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { currentPage } from '../ui/page'
 import { closeTopmostLayer } from './layers'
-import { datesOffered, initDatePicker, initTimePicker, sockets, timeOf } from './pickers'
+import { datesOffered, initDatePicker, initTimePicker, pickerSockets, timeOf } from './pickers'
 
 const now = new Date(2025, 5, 15, 12, 30)
 const day = (date?: Date) => date && `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`
 
 beforeEach(() => {
   saveJSONInLocalStorage({ settings: { settings: { app: { allow_future_dates_entities: [2] } } } }, 'current_user')
-  sockets.isDextanoActive.plug(() => false)
+  pickerSockets.isDextanoActive.plug(() => false)
   expenseModel.resetData()
 })
 
@@ -33,7 +33,7 @@ test.each([
 })
 
 test('with the extraction service receipts can be older', () => {
-  sockets.isDextanoActive.plug(() => true)
+  pickerSockets.isDextanoActive.plug(() => true)
   expect(day(datesOffered(now, null, { maxMin: true }).lowest)).toBe('2002-1-1')
 })
 
@@ -101,7 +101,7 @@ test('a calendar lies over the page, keeps the keys, and closes for who goes bac
 
 test('a changed time corrects the reading of the receipt', async () => {
   const setFix = vi.fn()
-  sockets.setFix.plug(setFix)
+  pickerSockets.setFix.plug(setFix)
   const [input] = show('<input class="timepicker" data-state="expenseModel" name="hour" />')
   await initTimePicker('.timepicker', '9:5')
   expect(expenseModel.getData('hour')).toBe('09:05:00')

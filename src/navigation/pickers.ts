@@ -23,7 +23,7 @@ export interface DatePickerOptions extends TimePickerOptions {
 /** An input, or a selector for those of the topmost place that has some. */
 type PickerTarget = string | HTMLInputElement
 
-export const sockets = {
+export const pickerSockets = {
   /** Whether receipts go to the extraction service, which reads old ones too. */
   isDextanoActive: socket<() => boolean>(() => false),
   /** Notes what the user has corrected in the reading of the receipt. */
@@ -56,7 +56,7 @@ export function initDatePicker(
       if (hasTime) input.setAttribute('hasTime', '1')
       keepInState(input, value, 'main.initDatePicker.onReady')
       const { relationshipKey } = input.dataset
-      const relationships = sockets.relationships()
+      const relationships = pickerSockets.relationships()
       if (relationships && relationshipKey)
         set(relationships, [`entity${expenseTypeId}`, relationshipKey, 'value'], value)
     },
@@ -78,7 +78,7 @@ export function initTimePicker(
     onChange(value) {
       keepInState(input, value, 'main.initTimePicker.onChange')
       // A company's own fields say nothing about the receipt.
-      if (!input.dataset.relationshipKey) sockets.setFix(value, 'hour')
+      if (!input.dataset.relationshipKey) pickerSockets.setFix(value, 'hour')
     },
   }))
 }
@@ -97,7 +97,7 @@ export function datesOffered(
   initialDate: string | null | undefined,
   { maxMin, emptyOnLoad, expenseTypeId }: DatePickerOptions,
 ): { start?: Date; lowest?: Date; highest?: Date } {
-  const lowest = maxMin ? new Date(now.getFullYear() - (sockets.isDextanoActive() ? 23 : 4), 0, 1) : undefined
+  const lowest = maxMin ? new Date(now.getFullYear() - (pickerSockets.isDextanoActive() ? 23 : 4), 0, 1) : undefined
   const highest = maxMin && !(expenseTypeId !== undefined && allowFutureDates(expenseTypeId)) ? now : undefined
   const given = initialDate ? localDate(initialDate) : undefined
   const isOutside = given && ((lowest && given < lowest) || (highest && given > highest))

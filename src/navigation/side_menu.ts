@@ -9,7 +9,7 @@ import { loadPartialTemplate } from '../ui/templates'
 import { type EventRow, tap, uncancelledTap } from './events'
 import { hasRoute } from './routes'
 import { menuEntries, type SideMenuData } from './side_menu_entries'
-import { sideMenuRules, sockets } from './side_menu_rules'
+import { sideMenuRules, sideMenuSockets } from './side_menu_rules'
 import './side_menu.css'
 
 /** Draws the menu; home and the reports screen call it each time they open. */
@@ -23,7 +23,7 @@ export function renderSideMenu(data: SideMenuData): void {
     delegations,
     delegationsLabel: delegations > 1 ? 'lang-delegation-plural' : 'lang-delegation-singular',
     company: getCurrentUserActiveCompany()?.name,
-    cardDigits: sideMenuRules.canShowZelCard() && sockets.getCurrentZelCardLast4DigitsOfPan(),
+    cardDigits: sideMenuRules.canShowZelCard() && sideMenuSockets.getCurrentZelCardLast4DigitsOfPan(),
     entries: menuEntries(data),
     canSynchronize: hasRoute('synchronize'),
     hasNotifications: hasRoute('push_notifications'),

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { addRoutes } from './routes'
 import { getExpenseFilters, type MenuEntry, menuEntries } from './side_menu_entries'
-import { sockets } from './side_menu_rules'
+import { sideMenuSockets } from './side_menu_rules'
 
 const routes = 'home reports myTeam myTeamAdvancePayments zel_card_screen conciliationMovements advance_payments_screen'
 addRoutes(Object.fromEntries(routes.split(' ').map((route) => [route, () => undefined])))
@@ -42,14 +42,14 @@ function become(change: Partial<typeof everything>) {
     'current_user',
   )
   if (person.isDelegated) saveJSONInLocalStorage({ id: 3 }, 'delegatee_data')
-  sockets.isValidator.plug((role) => role !== EMPLOYEE)
-  sockets.getActionsPermission.plug((actions) =>
+  sideMenuSockets.isValidator.plug((role) => role !== EMPLOYEE)
+  sideMenuSockets.getActionsPermission.plug((actions) =>
     Object.fromEntries(actions.map((action) => [action, person.may.includes(action)])),
   )
-  sockets.userHasActionPermissionOnCompany.plug(() => person.mayReviewAdvances)
-  sockets.currentUserHasAllowanceTariff.plug(() => person.tariff !== -1)
-  sockets.getUserCards.plug(() => Array(person.cards).fill({}))
-  sockets.getCurrentZelCardLast4DigitsOfPan.plug(() => person.cardDigits)
+  sideMenuSockets.userHasActionPermissionOnCompany.plug(() => person.mayReviewAdvances)
+  sideMenuSockets.currentUserHasAllowanceTariff.plug(() => person.tariff !== -1)
+  sideMenuSockets.getUserCards.plug(() => Array(person.cards).fill({}))
+  sideMenuSockets.getCurrentZelCardLast4DigitsOfPan.plug(() => person.cardDigits)
   return menuEntries({
     unreadPushNotifications: 0,
     unreadPushNotificationsBadgeColor: '',

@@ -9,7 +9,7 @@ import { socket } from '../core/socket'
 import { getJSONFromLocalStorage } from '../core/storage'
 
 /** What the menu asks of features. Until one answers, the entries that depend on it are left out. */
-export const sockets = {
+export const sideMenuSockets = {
   isValidator: socket<(roleId?: number) => boolean>(() => false),
   /** Which of the actions the user may do. */
   getActionsPermission: socket<(actions: string[]) => Record<string, boolean | undefined>>(() => ({})),
@@ -35,23 +35,27 @@ export const sideMenuRules = {
     if (!features.hasFeatureInAnyCompany(features.FEATURE_APP_VALIDATION, companies)) return false
     const departments = getJSONFromLocalStorage<Department[]>('allDepartments', [])
     const roles = [...departments, ...companies].flatMap(({ pivot }) => pivot?.id_role || [])
-    return roles.some((role) => sockets.isValidator(role)) || sockets.isValidator(getCurrentUser()?.id_role)
+    return (
+      roles.some((role) => sideMenuSockets.isValidator(role)) || sideMenuSockets.isValidator(getCurrentUser()?.id_role)
+    )
   },
 
   showAdvancePaymentsMyTeamOption(): boolean {
     const companies = getJSONFromLocalStorage<Company[]>('allCompanies', [])
-    return companies.some((company) => sockets.userHasActionPermissionOnCompany('show_advance_payments', company))
+    return companies.some((company) =>
+      sideMenuSockets.userHasActionPermissionOnCompany('show_advance_payments', company),
+    )
   },
 
   /** Also while there still are allowances from before. */
   showAllowancesOption(expensesByType: Record<string, unknown>): boolean {
-    return 4 in expensesByType || (isOn(features.FEATURE_ALLOWANCES) && sockets.currentUserHasAllowanceTariff())
+    return 4 in expensesByType || (isOn(features.FEATURE_ALLOWANCES) && sideMenuSockets.currentUserHasAllowanceTariff())
   },
 
   /** How many people the user can act for today. */
   countDelegations(): number {
     return !isDelegatedSession() && features.hasFeature(features.FEATURE_APP_DELEGATIONS)
-      ? sockets.countActiveDelegations()
+      ? sideMenuSockets.countActiveDelegations()
       : 0
   },
 
@@ -59,20 +63,20 @@ export const sideMenuRules = {
     return (
       !isDelegatedSession() &&
       features.hasFeature(features.FEATURE_ZEL_CARDS) &&
-      sockets.getCurrentZelCardLast4DigitsOfPan() !== false
+      sideMenuSockets.getCurrentZelCardLast4DigitsOfPan() !== false
     )
   },
 
   showConciliationsOption(): boolean {
     return (
-      sockets.getUserCards().length > 0 &&
+      sideMenuSockets.getUserCards().length > 0 &&
       isOn(features.FEATURE_CARDS) &&
       sideMenuRules.showExternalConciliationsOption()
     )
   },
 
   showExternalConciliationsOption(): boolean {
-    const may = sockets.getActionsPermission(['reconcile', 'deconcile', 'app_conciliation'])
+    const may = sideMenuSockets.getActionsPermission(['reconcile', 'deconcile', 'app_conciliation'])
     return (
       isOn(features.FEATURE_APP_CONCILIATIONS) &&
       Boolean((may.reconcile || may.deconcile) && may.app_conciliation) &&
@@ -84,7 +88,7 @@ export const sideMenuRules = {
   showAdvancePaymentsOption(): boolean {
     return (
       isOn(features.FEATURE_ADVANCE_PAYMENTS) &&
-      Boolean(sockets.getActionsPermission(['show_advance_payments']).show_advance_payments)
+      Boolean(sideMenuSockets.getActionsPermission(['show_advance_payments']).show_advance_payments)
     )
   },
 

@@ -6,13 +6,13 @@ import { refreshToken } from '../core/requests/older_refusals'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
-import { sockets as synchronizationSockets } from '../lifecycle/synchronization'
+import { syncSockets } from '../lifecycle/synchronization'
 import { addEvents, tap, typing, uncancelledTap } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
 import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
-import { sockets as sideMenuSockets } from '../navigation/side_menu_rules'
+import { sideMenuSockets } from '../navigation/side_menu_rules'
 import { addChoiceHandlers } from '../navigation/single_choice'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { currentPage, isLoaderShowing } from '../ui/page'
@@ -185,8 +185,8 @@ addDownloads([
 
 sessionSockets.logout.plug(logout)
 sessionSockets.delegatedLogout.plug(delegatedLogout)
-synchronizationSockets.reloadUser.plug(sessionStore.reloadUser)
-synchronizationSockets.showWithoutCompanyFeedback.plug(showWithoutCompanyFeedback)
+syncSockets.reloadUser.plug(sessionStore.reloadUser)
+syncSockets.showWithoutCompanyFeedback.plug(showWithoutCompanyFeedback)
 sideMenuSockets.getActionsPermission.plug(user.getActionsPermission)
 sideMenuSockets.userHasActionPermissionOnCompany.plug((action, company) =>
   Boolean(user.userHasActionPermissionOnCompany(action, company)),
