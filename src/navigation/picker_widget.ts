@@ -78,6 +78,7 @@ function removeLeftPickers(): void {
   for (const picker of pickers) {
     if (picker.element.isConnected) continue
     pickers.delete(picker)
+    if (picker.isOpen) picker.close()
     picker.destroy()
   }
 }
