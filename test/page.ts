@@ -1,6 +1,7 @@
 import Handlebars, { type TemplateDelegate } from 'handlebars/runtime'
 import shell from '../index.html?raw'
 import '../src/ui/styles/index.css'
+import { withShared } from '../src/core/late'
 import { registerHelpers } from '../src/ui/helpers'
 
 /** Draws the app's page as it stands before the first screen. */
@@ -11,10 +12,10 @@ export function drawPage(): void {
   document.body.replaceChildren(document.adoptNode(app))
 }
 
-/** Loads every template of the app and the helpers that belong to no feature. */
+/** Loads every template of the app, the helpers that belong to no feature, and what the test's features share. */
 export async function loadTemplates(): Promise<void> {
   registerHelpers()
-  await Promise.all([import('../src/vistas/all'), import('../src/ui/helpers/late')])
+  await withShared(() => Promise.all([import('../src/vistas/all'), import('../src/ui/helpers/late')]))
 }
 
 /** Templates of a test's own. */

@@ -1,4 +1,3 @@
-import { pickBy } from 'lodash-es'
 import { analytics } from '../platform/analytics'
 import { crashReporter } from '../platform/crash_reporter'
 import { globalConfig } from './config/global'
@@ -56,7 +55,7 @@ function withoutSecrets(error: unknown): object {
     method,
     path: typeof path === 'string' ? pathOf(path) : undefined,
   }
-  return pickBy(known, (value) => typeof value === 'string' || typeof value === 'number')
+  return Object.fromEntries(Object.entries(known).filter(([, value]) => ['string', 'number'].includes(typeof value)))
 }
 
 const screensWithoutUser = ['signup', 'login', 'first_login']

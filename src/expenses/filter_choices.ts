@@ -1,12 +1,4 @@
-import { type EventRow, tap } from '../navigation/events'
 import { isTicked, tick } from '../ui/check_mark'
-
-/** The rows and chips of the filter form. A chosen value is a ticked row and a chip that shows; they go together. */
-export const filterEvents: EventRow[] = [
-  ['.js-custom-check', tap, customCheckEventHandler],
-  ['.js-show-checks', tap, showChecksEventHandler],
-  ['.js-selected-item', tap, selectedItemEventHandler],
-]
 
 const formOf = (element: HTMLElement) => element.closest<HTMLElement>('[data-form]') ?? document.body
 
@@ -19,7 +11,7 @@ const sameValue =
     other.dataset.id === dataset.id
 
 /** Ticks or unticks a value. Expenses without a report and those of reports in a status exclude each other. */
-function customCheckEventHandler(row: HTMLElement): void {
+export function customCheckEventHandler(row: HTMLElement): void {
   const form = formOf(row)
   const isOn = !isTicked(row)
   tick(row, isOn)
@@ -34,14 +26,14 @@ function customCheckEventHandler(row: HTMLElement): void {
   }
 }
 
-function selectedItemEventHandler(chip: HTMLElement): void {
+export function selectedItemEventHandler(chip: HTMLElement): void {
   chip.classList.add('display-n')
   const rows = withName(formOf(chip), 'js-custom-check', chip.dataset.name)
   for (const row of rows.filter(sameValue(chip))) tick(row, false)
 }
 
 /** Opens or closes the rows below a caption. */
-function showChecksEventHandler(caption: HTMLElement): void {
+export function showChecksEventHandler(caption: HTMLElement): void {
   const box = [...(caption.parentElement?.children ?? [])].find((element) => element.matches('div.js-box'))
   const isOpen = box?.classList.toggle('display-n') === false
   caption.setAttribute('aria-expanded', String(isOpen))

@@ -1,3 +1,4 @@
+import './filters.css'
 import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import type { Filter } from '../core/files/file_manager'
@@ -25,30 +26,26 @@ interface Choice {
   children?: Category[]
 }
 
-/** The filters that the form begins with. */
-let filters: Filter[] = []
-let isDrawn = false
+/** The list whose filters the form has begun with. */
+let drawnFor: object | undefined
 
-/** Home has been shown anew, and so is its form: choices that nobody has searched with are gone. */
-export function keepFilters(inForce: Filter[]): void {
-  filters = inForce
-  isDrawn = false
-}
-
-/** Puts the form into the sheet, unless it is there with what the user has already chosen. */
-export async function fillFilterPanel(): Promise<void> {
+/**
+ * Puts the form into the sheet, unless it is there with what the user has already chosen. When the list is shown anew,
+ * choices that nobody has searched with are gone.
+ */
+export async function fillFilterPanel(list: { filters: Filter[] }): Promise<void> {
   const panel = part('.page-in-page')
-  if (isDrawn && panel.querySelector('[data-form="search_filters"]')) return
-  isDrawn = true
+  if (drawnFor === list && panel.querySelector('[data-form="search_filters"]')) return
+  drawnFor = list
   try {
-    await drawFilterForm(panel)
+    await drawFilterForm(panel, list.filters)
   } catch (error) {
-    isDrawn = false
+    drawnFor = undefined
     logError(error, 'HOME_DEFERRED_ERROR_6')
   }
 }
 
-async function drawFilterForm(panel: HTMLElement): Promise<void> {
+async function drawFilterForm(panel: HTMLElement, filters: Filter[]): Promise<void> {
   const categories = await modules.categoryRepository.getCategoriesFromFile()
   const allowances = features.hasFeature(features.FEATURE_ALLOWANCES) ? allowancesOfUser() : []
   const statuses: ReportStatus[] = notBuilt('reportStatusRepository.getReportStatusesFromFile', [])

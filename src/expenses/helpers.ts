@@ -1,4 +1,4 @@
-import type { Helpers } from '../ui/templates'
+import { addConditions, addHelpers, type Helpers } from '../ui/templates'
 import { getTicketAmount, getTicketAmountSmall } from './amounts'
 import { existsTicketParam, getTicketParam } from './form_values'
 import {
@@ -14,7 +14,7 @@ import { expenseDays } from './rows'
 import { getStatusBgColor, getStatusBorderColor, getStatusText } from './statuses'
 
 /** How templates show expenses. */
-export const expenseHelpers: Helpers = {
+const helpers: Helpers = {
   getTicketAmount,
   getTicketAmountSmall,
   getStatusText,
@@ -31,8 +31,11 @@ export const expenseHelpers: Helpers = {
   expenseDays,
 }
 
-export const expenseConditions: Helpers = {
+const conditions: Helpers = {
   existsTicketParam,
   showNoPhotoIcon: lacksPhoto,
   isExpenseNotHomologated: isNotHomologated,
 }
+
+addHelpers(helpers)
+addConditions(conditions)

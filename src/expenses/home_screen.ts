@@ -1,7 +1,7 @@
-import { groupBy } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { type Filter, file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
+import { late } from '../core/late'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Notification } from '../core/records/notification'
@@ -18,15 +18,19 @@ import { afterPaint } from '../ui/after_paint'
 import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
-import { keepFilters } from './filter_panel'
 import { applyFilters } from './filters'
 import { completeMonth, inTwoParts, listContext, listOfMonth, showMonth } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
 import { getExpensesWithReport } from './with_report'
+import './expenses.css'
+import './helpers'
 import '../vistas/home.hbs'
 import '../vistas/partials/home_title.hbs'
 import '../vistas/partials/welcome_msg.hbs'
+
+const filterPanel = late(() => import('./filter_panel'))
+export const fillPanel = filterPanel.fillFilterPanel
 
 /** What the screen is drawn with. */
 interface HomeData {
@@ -109,7 +113,6 @@ export function afterRender({ opened, rest, expenses, unread, type_id, filters, 
   if (failed) return
   // Who comes back finds the same list, also when the company has changed its filters meanwhile.
   app_history.updateTemplateParams('home', [app_history.history[0]?.params[0], filters])
-  keepFilters(filters)
   void welcomeAfterUpdate()
   openParkedLink()
   app_history.executePendingNotificationAction()
@@ -121,7 +124,7 @@ function drawSideMenu(expenses: Expense[], unread: Notification[], type_id = -1)
     unreadPushNotificationsBadgeColor:
       unread.length > 0 ? notBuilt('pushNotificationsController.getBadgeColor', 'bg-c-2') : 'bg-color-w-0100',
     type_id,
-    expensesByType: groupBy(expenses, 'type_id'),
+    expensesByType: Object.fromEntries(expenses.map((expense) => [expense.type_id, expense])),
   })
   notBuilt('companyController.loadHelpMenu', undefined)
 }

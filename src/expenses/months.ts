@@ -1,4 +1,3 @@
-import { groupBy } from 'lodash-es'
 import type { Expense } from '../core/records/expense'
 import { dayjs } from '../ui/dates'
 
@@ -8,6 +7,17 @@ const moment = ({ date, created_at }: Expense): string => date || created_at || 
 /** "YYYY-MM", the month that an expense is listed under. */
 const monthOf = (expense: Expense): string => moment(expense).slice(0, 7)
 const dayOf = (expense: Expense): string => moment(expense).slice(0, 10)
+
+/** The library's own brings half of it along, before the first screen. */
+function groupBy<T>(list: T[], keyOf: (item: T) => string): Record<string, T[]> {
+  const groups: Record<string, T[]> = {}
+  for (const item of list) {
+    const group = groups[keyOf(item)]
+    if (group) group.push(item)
+    else groups[keyOf(item)] = [item]
+  }
+  return groups
+}
 
 let grouped: { list: Expense[]; months: Record<string, Expense[]> } = { list: [], months: {} }
 
@@ -22,6 +32,6 @@ export const monthsOf = (list: Expense[]): string[] => Object.keys(byMonth(list)
 
 /** The days of a month, the newest first, with their expenses in the order of the list. */
 export function daysOfMonth<T extends Expense>(list: T[], month: string): Record<string, T[]> {
-  const days = Object.entries(groupBy(byMonth(list)[month], dayOf))
+  const days = Object.entries(groupBy(byMonth(list)[month] ?? [], dayOf))
   return Object.fromEntries(days.sort(([one], [other]) => (one < other ? 1 : -1)))
 }

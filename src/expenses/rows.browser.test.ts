@@ -4,17 +4,16 @@ import { type Modules, register } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
 import '../masterdata'
 import { registerHelpers } from '../ui/helpers'
-import { addHelpers, renderTemplate } from '../ui/templates'
+import { renderTemplate } from '../ui/templates'
 import '../vistas/partials/list_of_tickets.hbs'
 import { setCurrencies } from './currencies'
-import { expenseHelpers } from './helpers'
+import './helpers'
 import type { ExpenseList } from './rows'
 
 const texts = { 'lang-new-ticket': 'New receipt', 'lang-new-km': 'New kilometrage', 'lang-no-photo': 'No photo' }
 
 beforeAll(() => {
   registerHelpers()
-  addHelpers(expenseHelpers)
   register('companyRepository', {
     getCompanyDistanceUnit: () => 'KM',
     getCompanyCurrencyCode: () => 'EUR',

@@ -1,4 +1,3 @@
-import { filter } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
@@ -44,7 +43,10 @@ export const getCategoryFromApi = (
  */
 export async function getCategoriesFromFile(filters?: Partial<Category> | null, limit?: number): Promise<Category[]> {
   const categories = await readList<Category>(fileName)
-  const matching = filters ? filter(categories, filters) : categories
+  const wanted = Object.entries(filters ?? {})
+  const matching = categories.filter((category) =>
+    wanted.every(([name, value]) => Reflect.get(category, name) === value),
+  )
   return limit ? matching.slice(0, limit) : matching
 }
 

@@ -1,4 +1,4 @@
-import { cloneDeep, isEmpty } from 'lodash-es'
+import { isEmpty } from 'lodash-es'
 import type { Category } from '../core/records/category'
 import type { Entity } from '../core/records/entity'
 import type { CustomField, DefaultField } from '../core/records/field'
@@ -28,7 +28,7 @@ function configure(entity: Entity, category?: Category | null): FieldConfigurati
 
 /** A configuration of its own, which a form may change. */
 export const overwriteDefaultEntityFields = (entity: Entity, category?: Category | null): FieldConfiguration =>
-  cloneDeep(configure(entity, category))
+  structuredClone(configure(entity, category))
 
 /** For lists, which only look: nothing is copied. Sub-categories have no entry and follow the kind's own settings. */
 export function getEntitiesPermissionsConfigForList(

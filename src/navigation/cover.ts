@@ -34,10 +34,22 @@ export function endWait(): void {
   loader('hide')
 }
 
-/** Covers the page for what is on its way without being a screen, and tells when it can't be had. */
+let isTapped = false
+
+/** Starts what a tap asks for. */
+export function startTapped<T>(work: () => T): T {
+  isTapped = true
+  try {
+    return work()
+  } finally {
+    isTapped = false
+  }
+}
+
+/** Covers the page while the code behind a tap is on its way, and tells when it can't be had. */
 export async function coverWhile(arrival: Promise<unknown>): Promise<void> {
-  // Who waits for more than this says when it is over.
-  if (isWaiting() || isLoaderShowing()) return
+  // Nobody waits for what the app has begun by itself, and who waits for more than this says when it is over.
+  if (!isTapped || isWaiting() || isLoaderShowing()) return
   beginWait()
   try {
     await arrival

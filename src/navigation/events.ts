@@ -1,5 +1,6 @@
 import { DeviceProvider } from '../core/device_provider'
 import { logError } from '../core/logging'
+import { startTapped } from './cover'
 import { performClick } from './tap_filter'
 
 /** The events of a tap, and those that act on the first touch. */
@@ -83,7 +84,7 @@ function run([, on, handler]: EventRow, element: HTMLElement, event: Event): unk
   if (element instanceof HTMLButtonElement && element.disabled) return undefined
   if (!performClick(event.type, event.timeStamp)) return undefined
   if (on.cancels) event.preventDefault()
-  return startOnce(element, event, () => handler(element, event))
+  return startOnce(element, event, () => startTapped(() => handler(element, event)))
 }
 
 /** The taps whose handlers are still at work. */

@@ -17,7 +17,7 @@ import {
   isPageInPageShowing,
   pageInPage,
 } from './panels'
-import { screenNamed } from './screen_table'
+import { fillPanel } from './screen_loader'
 
 /** Taps and keys that leave a screen, or open and close what lies over it. */
 export const layerEvents: EventRow[] = [
@@ -60,13 +60,13 @@ function overlayGlobalEventHandler(): void {
 }
 
 /** Opens the sheet from below with what the screen puts there, and closes what lies on top. */
-function searchFiltersEventHandler(): void {
+async function searchFiltersEventHandler(): Promise<void> {
   if (isPageInPageShowing()) {
     closeTopmostContainer()
     return
   }
-  screenNamed(globalConfig.templates.current).fillPanel?.()
-  pageInPage('show')
+  await fillPanel()
+  void pageInPage('show')
 }
 
 function closeFullScreenHandler(): void {

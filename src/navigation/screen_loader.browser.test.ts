@@ -86,7 +86,7 @@ test('of changes asked for at once, the last one stays', async () => {
 test('a screen whose last steps fail stays, and the next one opens', async () => {
   await beforeLoadTemplate('list', '', {})
   const breaks = () => Promise.reject(new Error('broken'))
-  await beforeLoadTemplate('form', 'slide:right', { text: 'still here' }, false, breaks)
+  await beforeLoadTemplate('form', 'slide:right', { text: 'still here' }, false, { afterRender: breaks })
   expect(currentPage().textContent).toBe('still here')
   expect(globalConfig.ux.animating).toBe(false)
   await expect(beforeLoadTemplate('unknown', 'slide:right', {})).rejects.toThrow('unknown')
@@ -120,7 +120,8 @@ test('a new screen closes the menu, also one that is still opening, and takes th
 })
 
 test("a screen's last step may open the next screen and wait for it", async () => {
-  await beforeLoadTemplate('form', '', {}, false, () => beforeLoadTemplate('list', 'slide:right', { text: 'behind' }))
+  const afterRender = () => beforeLoadTemplate('list', 'slide:right', { text: 'behind' })
+  await beforeLoadTemplate('form', '', {}, false, { afterRender })
   await vi.waitFor(() => expect(globalConfig.templates.current).toBe('list'))
   expect(currentPage().textContent).toBe('behind')
 })

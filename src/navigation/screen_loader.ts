@@ -18,7 +18,14 @@ interface Change {
   animation: string | undefined
   data: unknown
   back: boolean
+  code: ScreenCode
 }
+
+/** The screen on display. */
+let standing: Pick<Change, 'code' | 'data'> = { code: {}, data: undefined }
+
+/** Lets the screen on display fill the sheet from below. */
+export const fillPanel = async (): Promise<unknown> => standing.code.fillPanel?.(standing.data)
 
 let lastChange: Promise<unknown> = Promise.resolve()
 let visits = 0
@@ -52,17 +59,17 @@ export async function beforeLoadTemplate(
   animation: string | undefined,
   data: unknown,
   back = false,
-  afterRender?: ScreenCode['afterRender'],
+  code: ScreenCode = {},
 ): Promise<boolean> {
   visits += 1
   cover()
-  const change = lastChange.then(() => changeScreen({ template, animation, data, back })).finally(uncover)
+  const change = lastChange.then(() => changeScreen({ template, animation, data, back, code })).finally(uncover)
   const session = sessionAtWork()
   const barsIn = change.then(() => showBars(template))
   lastChange = barsIn.catch(() => undefined)
   await change
   try {
-    if (session === sessionAtWork()) await afterRender?.(data)
+    if (session === sessionAtWork()) await code.afterRender?.(data)
   } catch (error) {
     logError(error, 'main.loadTemplate')
   }
@@ -71,7 +78,7 @@ export async function beforeLoadTemplate(
   return true
 }
 
-async function changeScreen({ template, animation, data, back }: Change): Promise<void> {
+async function changeScreen({ template, animation, data, back, code }: Change): Promise<void> {
   const { templates, ux, web } = globalConfig
   const { fullScreen, ground } = screenNamed(template)
   log(template, 'main.beforeLoadTemplate', 'debug')
@@ -81,6 +88,7 @@ async function changeScreen({ template, animation, data, back }: Change): Promis
   const isAnother = template !== templates.current
   // From here on the hardware back button belongs to the new screen.
   templates.current = template
+  standing = { code, data }
   ux.animating = moves
   endWait()
   cover()

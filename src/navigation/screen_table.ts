@@ -16,8 +16,6 @@ export interface Screen {
   first?: boolean
   /** Nobody has to be logged in for it. */
   withoutSession?: boolean
-  /** Fills the sheet from below before the header's search button opens it. */
-  fillPanel?: () => unknown
   /** The hardware back button asks here whether to leave the app. */
   asksBeforeExit?: boolean
   /** The hardware back button on this screen, in place of going back; true: handled. */
@@ -34,6 +32,9 @@ export interface ScreenCode {
   /** Runs as soon as the screen can be seen. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   afterRender?: (data: any) => unknown
+  /** Fills the sheet from below before the header's search button opens it. */
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
+  fillPanel?: (data: any) => unknown
 }
 
 export const screens: Record<string, Screen | undefined> = {}

@@ -1,4 +1,5 @@
 import { apiPath } from '../core/config/global'
+import './session.css'
 import { logError } from '../core/logging'
 import { apiProvider } from '../core/requests/api_provider'
 import { adviceOn, askBefore, showErrorToast } from '../navigation/feedback'

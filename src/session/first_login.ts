@@ -1,3 +1,4 @@
+import './session.css'
 import { activeEnvironment, globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'

@@ -1,5 +1,4 @@
 import settings from 'virtual:settings'
-import { cloneDeep } from 'lodash-es'
 import { activeEnvironment, apiPath, globalConfig } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
 import { log, logError } from '../core/logging'
@@ -41,7 +40,7 @@ function changeHostConfig(host: HostDescriptor): void {
   const { host_identifier, native_login, api_url, gestor_url, client_id, secret_id, zc_doc_type, country } = host
   if (!host_identifier || !native_login || !api_url) return
 
-  const environment = cloneDeep(activeEnvironment())
+  const environment = structuredClone(activeEnvironment())
   environment.host_v2 = api_url
   environment.host_identifier = host_identifier
   if (gestor_url) environment.adminHost = gestor_url

@@ -1,4 +1,3 @@
-import './session.css'
 import { activeCompanyOf, getActiveCompanyId, getCurrentUserActiveCompany } from '../core/current_user'
 import { addShared, late } from '../core/late'
 import { addToController, controller, notBuilt, register as registerModule } from '../core/registry'

@@ -1,3 +1,4 @@
+import './session.css'
 import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
 import { notBuilt } from '../core/registry'

@@ -1,3 +1,4 @@
+import './session.css'
 import { apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'

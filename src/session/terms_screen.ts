@@ -1,3 +1,4 @@
+import './session.css'
 import { omit } from 'lodash-es'
 import { activeEnvironment } from '../core/config/global'
 import { logError } from '../core/logging'

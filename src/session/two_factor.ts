@@ -1,3 +1,4 @@
+import './session.css'
 import { activeEnvironment, apiPath } from '../core/config/global'
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'

@@ -1,4 +1,3 @@
-import { sortBy } from 'lodash-es'
 import { getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
 import type { Department } from '../core/records/department'
@@ -8,10 +7,9 @@ import { getCurrentUser } from './user'
 /** Of the active company, by name. */
 export function getCurrentUserDepartments(): Department[] {
   const companyId = getActiveCompanyId()
-  return sortBy(
-    (getCurrentUser().departments ?? []).filter(({ company_id }) => company_id === companyId),
-    'name',
-  )
+  return (getCurrentUser().departments ?? [])
+    .filter(({ company_id }) => company_id === companyId)
+    .sort((one, other) => String(one.name).localeCompare(String(other.name)))
 }
 
 /** The user's only department in the active company. */

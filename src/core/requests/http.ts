@@ -1,4 +1,3 @@
-import { omit, pickBy } from 'lodash-es'
 import { activeEnvironment } from '../config/global'
 import { pathOf } from './url_path'
 
@@ -49,7 +48,8 @@ export class RequestFailure extends Error {
     this.method = request.method
     this.path = pathOf(request.url)
     this.url = answer?.url ?? ''
-    this.headers = omit(request.headers, 'Authorization')
+    const { Authorization, ...headers } = request.headers ?? {}
+    this.headers = headers
     this.status = answer?.status
     this.statusText = answer?.statusText
     this.data = answer?.data
@@ -58,7 +58,10 @@ export class RequestFailure extends Error {
 }
 
 export const sentHeaders = (headers: Headers = {}) =>
-  pickBy(headers, (value) => value !== false && value !== undefined) as Record<string, string>
+  Object.fromEntries(Object.entries(headers).filter(([, value]) => value !== false && value !== undefined)) as Record<
+    string,
+    string
+  >
 
 const isRecord = (data: unknown) =>
   typeof data === 'object' && data !== null && !(data instanceof FormData) && !(data instanceof Blob)

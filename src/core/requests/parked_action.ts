@@ -1,4 +1,3 @@
-import { isEqual } from 'lodash-es'
 import { globalConfig } from '../config/global'
 import { logError } from '../logging'
 import { controllerMember } from '../registry'
@@ -26,8 +25,10 @@ export function noteRefusal(action: ParkedAction | undefined): void {
   if (action) refused = action
 }
 
+const isSame = (one: ParkedAction, other: ParkedAction) => JSON.stringify(one) === JSON.stringify(other)
+
 export function isRefusedAgain(): boolean {
-  return !!repeated && Date.now() - repeated.at < 60_000 && isEqual(repeated.action, parkedAction() ?? home)
+  return !!repeated && Date.now() - repeated.at < 60_000 && isSame(repeated.action, parkedAction() ?? home)
 }
 
 export function repeatParkedAction(orOpenHome = false): void {

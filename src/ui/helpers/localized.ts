@@ -1,4 +1,3 @@
-import { mapValues } from 'lodash-es'
 import { settingsRepository } from '../../core/settings'
 import { getLocalizedString, getVariableTranslationText } from '../localization'
 import { escapeMarkup, type Helpers, safeMarkup } from '../templates'
@@ -8,6 +7,9 @@ import { getEmojiFromIso2CharactersCode } from '../values/texts'
 export const langText = (key: string, classes = ''): string =>
   `<span class="${classes}tag-lang ${escapeMarkup(key)}">${getLocalizedString(key)}</span>`
 
+const escaped = (params: Record<string, unknown>) =>
+  Object.fromEntries(Object.entries(params ?? {}).map(([name, value]) => [name, escapeMarkup(value)]))
+
 /** The app's own texts may hold markup; whatever is put into them or stands in for them is text. */
 export const localizedHelpers: Helpers = {
   langText: (key: string) => safeMarkup(langText(key)),
@@ -16,7 +18,7 @@ export const localizedHelpers: Helpers = {
   getLocalizedTextOrValue: (key: unknown, fallback: unknown) =>
     safeMarkup(getLocalizedString(String(key), escapeMarkup(fallback))),
   getLocalizedTextWithParams: (key: unknown, params: Record<string, unknown>) =>
-    safeMarkup(getLocalizedString(String(key), '', mapValues(params, escapeMarkup))),
+    safeMarkup(getLocalizedString(String(key), '', escaped(params))),
 
   /** Names that the server sends: of categories, statuses, countries, payment methods. */
   getVariableTranslationText: (name: string, prefix: string) => getVariableTranslationText(name, prefix),
