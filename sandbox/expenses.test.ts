@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { Expense } from '../src/core/records/expense.ts'
 import { lucia, startSandbox } from './testing.ts'
 
 const dinner = { type_id: 0, status_id: 1, category_id: 103, amount: 21.5, date: '2026-03-02 21:10:00' }
@@ -46,6 +47,30 @@ test('an expense and its pages arrive in one form, and the pages can be fetched'
   const replaced = await (await call(`/api/expenses/${data._id}`, { method: 'POST', headers, body: other })).json()
   expect(replaced.data.images).toBeNull()
   expect(await (await call(replaced.data.remote_uri, { headers })).text()).toBe('instead')
+})
+
+/** "a[b]" for what stands inside, as forms name it. */
+const inForm = (value: unknown, name: string): [string, string][] =>
+  typeof value === 'object' && value !== null
+    ? Object.entries(value).flatMap(([key, inner]) => inForm(inner, `${name}[${key}]`))
+    : [[name, String(value ?? '')]]
+
+test.each(['json', 'form', 'multipart'])('an expense sent back as it came stays as it was (%s)', async (encoding) => {
+  const { call, headersOf, state } = await startSandbox()
+  const headers = await headersOf(lucia)
+  const isOpen = (one: Expense) => one.user_id === 101 && (one.report_id === 'r1' || one.report_id === null)
+  const open = (await state()).expenses.filter(isOpen)
+  for (const expense of open) {
+    const texts = Object.entries(expense).flatMap(([name, value]) => inForm(value, name))
+    const bodies: Record<string, object> = {
+      json: { method: 'PUT', json: expense },
+      form: { method: 'PUT', body: new URLSearchParams(texts) },
+      multipart: { method: 'POST', body: multipart(Object.fromEntries([...texts, ['_method', 'PUT']]), {}) },
+    }
+    const answer = await call(`/api/expenses/${expense._id}`, { headers, ...bodies[encoding] })
+    expect(answer.status).toBe(200)
+  }
+  expect((await state()).expenses.filter(isOpen)).toEqual(open)
 })
 
 test('a new expense never gets the id, and with it the pictures, of one that was deleted', async () => {

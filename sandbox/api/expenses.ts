@@ -55,7 +55,7 @@ const alertShape: Shape = {
 const kept = [
   '_id', 'id', '_method', 'user_id', 'company_id', 'card', 'report', 'alerts', 'images', 'num_images', 'movement_ids',
   'remote_path', 'remote_uri', 'conciliation_status', 'payable', 'locked_for_edit', 'locked_for_delete', 'created_at',
-  'deleted_at', 'unsync',
+  'deleted_at', 'unsync', 'assign_report_failure',
 ]
 
 export const expenses: Requests = {
@@ -199,7 +199,10 @@ function keptAlerts({ state, fields }: Call, expense: Expense): Alert[] {
   const alerts = new Map(expense.alerts?.map((alert) => [ruleOf(alert), alert]))
   for (const sent of fields.alerts) {
     const alert = shaped(sent, alertShape) as Alert
-    alerts.set(ruleOf(alert), { ...alert, id: alerts.get(ruleOf(alert))?.id ?? ++last })
+    const before = alerts.get(ruleOf(alert))
+    const extra_data = asBefore(alert.extra_data ?? null, before?.extra_data) as Alert['extra_data']
+    const description = alert.description ?? ''
+    alerts.set(ruleOf(alert), { ...alert, description, extra_data, id: before?.id ?? ++last })
   }
   return [...alerts.values()]
 }
