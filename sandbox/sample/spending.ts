@@ -85,9 +85,10 @@ export function spending(owner: Person, days: number, seed: number, company_id =
     const ago = index + 1
     const day = daysAgo(ago)
     const weekend = day.getDay() % 6 === 0
-    // Two days away every 19, each second time abroad.
-    const away = home.country === 'ES' && (ago % 19 === 4 || ago % 19 === 5)
-    const journey = Math.floor(ago / 19)
+    // Two days away every 19, each second time abroad; not everybody at once.
+    const turn = ago + ((seed - 1) % 19)
+    const away = home.country === 'ES' && (turn % 19 === 4 || turn % 19 === 5)
+    const journey = Math.floor(turn / 19)
     const there = journey % 2 === 0 ? abroad[(journey / 2) % abroad.length] : undefined
     const drafts = away ? travelDay(random, there) : weekend ? [] : workingDay(random, home)
     return drafts
