@@ -1,6 +1,6 @@
 import type { Requests } from '../call.ts'
 import { dayOf, stamp } from '../sample/dates.ts'
-import { currencies, rateOn } from '../sample/rates.ts'
+import { currencies, rateBetween } from '../sample/rates.ts'
 
 /** The currency-rates service: somebody else's, so it asks for no token. */
 export const rates: Requests = {
@@ -14,9 +14,8 @@ export const rates: Requests = {
     answer(params.from, query.to, params.day, `${params.day} 17:00:00`),
 }
 
-/** How many units of the foreign currency make one of the company's. */
 function answer(from = '', to = 'EUR', day = '', date = '') {
-  const rate = rateOn(day, from) / rateOn(day, to)
+  const rate = rateBetween(from, to, day)
   if (!Number.isFinite(rate)) return { error: `No rate from ${from} to ${to}` }
-  return { date, source: 'sandbox', rates: { [from]: Number(rate.toFixed(6)) } }
+  return { date, source: 'sandbox', rates: { [from]: rate } }
 }

@@ -7,8 +7,12 @@ export const perEuro: Record<string, number> = {
   RON: 4.97, SAR: 4.06, SEK: 11.31, SGD: 1.45, THB: 37.4, TND: 3.37, TRY: 35.1, TWD: 34.6, USD: 1.084, UYU: 43.2, ZAR: 19.9,
 }
 
+/** How many units of one currency made one of another on a day; NaN for an unknown one. */
+export const rateBetween = (from: string, to: string, day: string): number =>
+  Number((rateOn(day, from) / rateOn(day, to)).toFixed(6))
+
 /** A rate moves a little from day to day, and is the same whenever it is asked for. */
-export function rateOn(day: string, code: string): number {
+function rateOn(day: string, code: string): number {
   const days = Date.parse(day) / 86_400_000
   const wave = code === 'EUR' ? 0 : Math.sin(days / 9 + code.charCodeAt(0)) * 0.012
   return (perEuro[code] ?? Number.NaN) * (1 + wave)

@@ -2,11 +2,11 @@ import type { Expense } from '../../src/core/records/expense.ts'
 import type { Person } from '../state.ts'
 import { worthOf } from './categories.ts'
 import { placeIn } from './companies.ts'
-import { at, daysAgo, stamp } from './dates.ts'
+import { at, dayOf, daysAgo, stamp } from './dates.ts'
 import { type Home, homes } from './homes.ts'
 import * as shops from './merchants.ts'
 import { Random } from './random.ts'
-import { perEuro } from './rates.ts'
+import { rateBetween } from './rates.ts'
 
 interface Draft {
   time: [hours: number, minutes: number]
@@ -105,7 +105,7 @@ function expense(owner: Person, company_id: number, day: Date, draft: Draft, ran
   const date = stamp(at(day, ...time))
   const [low, high] = merchant?.price ?? [0, 0]
   const paid = money(low + random.next() ** 2 * (high - low))
-  const rate = (perEuro[currency] ?? 1) / (perEuro[home.currency] ?? 1)
+  const rate = rateBetween(currency, home.currency, dayOf(day))
   const converted = { rate: String(rate), rate_amount: String(paid), rate_datetime: date, rate_source: 'sandbox' }
   const card = random.chance(0.6)
   const receipt: Expense = {

@@ -4,7 +4,7 @@ import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { app_history } from '../navigation/history'
 import { isCurrencyValid } from '../ui/values/amounts'
-import { showCurrency } from './amount_fields'
+import { isAmountLocked, showCurrency } from './amount_fields'
 import { entered, fill } from './form_inputs'
 import { readFromPicture } from './form_values'
 import { getFavouriteCurrency } from './popular_currencies'
@@ -63,12 +63,12 @@ async function convertRobotExpense(form: HTMLElement, code: string, companyCode:
 }
 
 /**
- * The rate of a stored expense may have been corrected since. Nobody waits for it; a rate of the user's own stays, and so
- * does every other as long as there is no better one.
+ * The rate of a stored expense may have been corrected since. Nobody waits for it; a rate of the user's own stays, that
+ * of a locked expense too, and every other as long as there is no better one.
  */
 async function refreshRate(form: HTMLElement, code: string, companyCode: string): Promise<void> {
   showCurrency(form, code, companyCode)
-  if (code === companyCode || entered(form, 'rate_source') === USER_SOURCE) return
+  if (code === companyCode || entered(form, 'rate_source') === USER_SOURCE || isAmountLocked(form)) return
   const before = entered(form, 'rate')
   const isWanted = watchForm(form)
   const found = await findRate(form, code, companyCode)

@@ -58,7 +58,8 @@ function draw(ticket: Expense, company_currency = 'EUR') {
     <form data-form="ticket_data">
       <input name="date" value="2024-03-05">
       <label id="expense_amount_label"></label>
-      <input data-line="first" name="${typed}" value="${ticket[typed]}" data-state="expenseModel">
+      <input data-line="first" name="${typed}" value="${ticket[typed]}" data-state="expenseModel"
+        ${ticket.locked_for_edit ? 'disabled' : ''}>
       <span name="currency"></span>
       ${renderTemplate('rates', { ...ticket, company_currency, ticket_currency, entity })}
     </form>`
@@ -111,6 +112,7 @@ test.each<[string, Api, Partial<Expense>, string]>([
   ['gets a corrected rate', answer, {}, 'USD 100 1.25 80.00 bank'],
   ['keeps its rate when there is none to be had', nobody, {}, 'USD 100 2 50.00 bank'],
   ['keeps a rate of the user', answer, { rate_source: 'user_interaction' }, 'USD 100 2 50.00 user_interaction'],
+  ['keeps its rate once it is locked', answer, { locked_for_edit: true }, 'USD 100 2 50.00 bank'],
   ['keeps what a company card was charged', answer, { source: 'SOURCE_ZEL_CARD' }, 'USD 100 2 50.00 bank'],
 ])('a stored expense %s', async (_, api, more, expected) => {
   serveApi(api)
