@@ -2,14 +2,11 @@ import { apiPath } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
+import { notBuilt } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { sessionAtWork } from '../core/session_at_work'
-import { socket } from '../core/socket'
 import { pagesOf } from './unsent_expenses'
-
-/** Has a document signed that holds these pictures. */
-export const signPictures = socket<(pictures: Blob[], documentName: string) => unknown>(() => undefined)
 
 /** An expense doesn't go out without its receipt, nor without one of its pages. */
 export class PictureMissing extends Error {
@@ -56,8 +53,7 @@ export async function signUnlessSigned(expense: Expense): Promise<void> {
   try {
     await apiProvider.sendRequest('HEAD', apiPath('check_signed_url') + documentName)
   } catch (failure) {
-    if (failureOf(failure).status !== 404 || sessionAtWork() !== session) return
-    const pictures = await Promise.all(pagesOf(expense).map(readPicture))
-    if (sessionAtWork() === session) await signPictures(pictures, documentName)
+    const isMissing = failureOf(failure).status === 404
+    if (isMissing && sessionAtWork() === session) notBuilt('expensePicController.signImages', undefined)
   }
 }

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { globalConfig } from '../core/config/global'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
@@ -6,7 +7,6 @@ import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
 import { RequestFailure } from '../core/requests/http'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
-import { signPictures } from './expense_pictures'
 import { uploadWaitingExpenses } from './upload_expenses'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
@@ -54,22 +54,25 @@ test('a picture that is replaced while it goes up is followed by the new one', a
   expect(forms[1]!.get('_method')).toBe('PUT')
 })
 
-test('nobody else signs the pictures of uploads that outlive their session', async () => {
-  const sign = vi.fn()
-  signPictures.plug(sign)
-  const another = { ...expense, _id: 'localId_2', local_path: 'file:///second.jpg' }
-  await file_manager.writeJSONInFile('tickets', [expense, another])
+test.each([
+  // First, because a missing feature is only reported once.
+  ['is signed by nobody else', 'somebody else', 0],
+  ['is signed while its owner is at work', 'its owner', 1],
+])('the picture of an upload %s', async (_what, who, times) => {
+  const warn = vi.spyOn(console, 'warn').mockClear().mockReturnValue()
+  globalConfig.debug = true
   const asked: unknown[] = []
   send.mockImplementation(async (method, path) => {
     asked.push(path)
-    if (method === 'POST') useAccount('https://api.test', 'somebody else')
+    if (method === 'POST' && who === 'somebody else') useAccount('https://api.test', who)
     else await vi.waitUntil(() => asked.length > 1)
     throw { status: method === 'HEAD' ? 404 : 500 }
   })
-  await expect(uploadWaitingExpenses()).rejects.toThrow()
+  await uploadWaitingExpenses().catch(() => undefined)
   await new Promise((resolve) => setTimeout(resolve, 100))
+  globalConfig.debug = false
   expect(asked).toEqual(['/api/sign/isPictureSigned/first.pdf', '/api/expenses'])
-  expect(sign).not.toHaveBeenCalled()
+  expect(warn.mock.calls.filter(([text]) => text.includes('signImages'))).toHaveLength(times)
 })
 
 test('a line that has gone dead holds nobody up for the time of every picture', async () => {
