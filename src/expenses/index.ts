@@ -36,6 +36,7 @@ currencySocket.plug(getCurrencySymbolOrCode)
 const deletion = late(() => import('./deletion'))
 const filterChoices = late(() => import('./filter_choices'))
 const paymentMethods = late(() => import('./payment_methods'))
+const saving = late(() => import('./save_ticket'))
 const ticketCurrency = late(() => import('./ticket_currency'))
 const currencyChoice = late(() => import('./currency_choice'))
 const paymentChoice = late(() => import('./payment_choice'))
@@ -54,6 +55,7 @@ addScreens({
 
 addRoutes({
   deleteTicket: deletion.deleteTicket,
+  saveTicket: ({ id }) => saving.saveTicket(id),
   home({ event, animation, filters, activeSlide }) {
     event.stopPropagation()
     controller.home(animation, filters, activeSlide)
@@ -70,6 +72,9 @@ addEvents([
   ['.js-custom-check', tap, filterChoices.customCheckEventHandler],
   ['.js-show-checks', tap, filterChoices.showChecksEventHandler],
   ['.js-selected-item', tap, filterChoices.selectedItemEventHandler],
+  ['.save-ticket-no-check-taxes', tap, saving.saveWithoutTaxCheck],
+  ['.save-ticket-no-check-cif', tap, saving.saveWithoutCifCheck],
+  ['.save-ticket-no-check-warnings', tap, saving.saveWithoutWarnings],
   ['.js-select-currency-from-populars', tap, currencyChoice.selectCurrencyFromPopularsEventHandler],
   ['.js-choose-currency-from-populars', tap, currencyChoice.chooseCurrencyFromPopularsEventHandler],
   ['.js-on-favourite-currency-selected', tap, currencyChoice.chooseFavouriteCurrency],

@@ -1,7 +1,6 @@
 import { failureOf } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { getLocalizedString } from '../ui/localization'
-import { escapeMarkup } from '../ui/templates'
 import { type FeedbackButton, feedbackModal } from './modals'
 
 /** A red message at the top that leaves by itself; the body is text. */
@@ -28,7 +27,7 @@ const okButton = (): FeedbackButton => ({
 export function showDialog(body: string, title?: string, button: Partial<FeedbackButton> = {}): Promise<unknown> {
   return feedbackModal('show', 'one_button_feedback', 'center', {
     title,
-    body: escapeMarkup(body),
+    text: body,
     button: { ...okButton(), ...button },
   })
 }

@@ -44,12 +44,12 @@ export function readForm(form: HTMLElement, sentEmpty?: string[]): FormReading {
     const value = text && kind ? kind.read(text) : text
     if (value === '' && field.classList.contains('mandatory')) {
       isIncomplete = true
-      mark(field)
+      markField(field)
     } else if (value !== '' || field.type !== 'hidden' || !sentEmpty || sentEmpty.includes(field.name)) {
       const problem = value === '' ? undefined : kind?.check?.(value, field)
       if (problem) {
         reading.problem = problem
-        mark(field)
+        markField(field)
       }
       setWith(reading.record, field.name, value, Object)
     }
@@ -75,7 +75,7 @@ function checkLength(value: unknown, { dataset, classList }: Field): string | un
 }
 
 /** What holds the value of a choice or a date can't be seen: its box is marked in its place. */
-function mark(field: Field): void {
+export function markField(field: Field): void {
   if (field.type === 'hidden') {
     ;(field.closest('.field') ?? field.parentElement)?.classList.add('error-rectangle')
   } else {

@@ -1,0 +1,126 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { drawPage, loadTemplates } from '../../test/page'
+import { useAccount } from '../core/files/account'
+import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import type { Expense } from '../core/records/expense'
+import { addToController, type Modules, register } from '../core/registry'
+import { apiProvider } from '../core/requests/api_provider'
+import { expenseModel } from '../core/state_models'
+import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { currentPage } from '../ui/page'
+import { saveTicket, saveWithoutCifCheck, saveWithoutTaxCheck } from './save_ticket'
+
+const send = vi.spyOn(apiProvider, 'sendRequest')
+const home = vi.fn()
+
+let user = 0
+beforeAll(async () => {
+  await loadTemplates()
+  await file_manager.initialize()
+  const labels = { reviewCifMessage: 'Is %cif% right?', errorLabel: 'Wrong' }
+  register('localization', {
+    getCifTranslationsLabelByCompanyCountryOrEnvironment: () => labels,
+  } as unknown as Modules['localization'])
+  register('userRepository', { saveEntityDataInPreferencesIfNeeded: vi.fn() } as unknown as Modules['userRepository'])
+  addToController({ home } as object)
+  const keys = [
+    'lang-no-tax',
+    'lang-fill-mandatory-fields',
+    'lang-save-prompt',
+    'lang-report-type-expense-incompatible',
+  ]
+  saveJSONInLocalStorage(
+    keys.map((key) => ({ key, value: key })),
+    'dictionary',
+  )
+})
+beforeEach(() => {
+  useAccount('https://api.test', `${Date.now()}.${user++}`)
+  keyValues.setItem('token', 'token')
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
+  expenseModel.resetData()
+  home.mockReset()
+  send.mockReset()
+  send.mockImplementation(async (_method, _path, _headers, body) => ({
+    status: 'ok',
+    data: { ...(body as Expense), _id: 'e1', id: 'e1' },
+  }))
+  drawPage()
+  currentPage().innerHTML = `<form data-form="ticket_data">
+    <input type="hidden" name="type_id" value="0"><input type="hidden" name="status_id" value="0">
+    <input type="hidden" name="category_id" value="4"><input type="hidden" name="company_id" value="11">
+    <input type="hidden" name="report_id" value=""><input name="date" value="2024-03-05"><input name="time" value="14:30:00">
+    <input name="amount" class="mandatory" value="12.10"><input name="cif" value="B1"><input name="name" value="Bar">
+    <span name="tax_model" data-code="1"></span>
+    <div id="taxes-block"><p data-tax><b data-tax-p>21</b><input data-tax-b value="10"></p></div>
+  </form>`
+})
+
+const until = (condition: () => boolean) => vi.waitUntil(condition, { timeout: 10_000 })
+const input = (name: string) => currentPage().querySelector<HTMLInputElement>(`[name="${name}"]`)!
+const dialog = () => document.querySelector('.mensaje .feedback-body')?.textContent?.trim()
+const sent = () => send.mock.calls.map(([method, path, , body]) => [method, path, body])
+
+test('a complete form goes up once, however often its button is tapped, and leads home', async () => {
+  await Promise.all([saveTicket(), saveTicket()])
+  await until(() => home.mock.calls.length === 2)
+  const record = {
+    date: '2024-03-05 14:30:00',
+    amount: 12.1,
+    tax_model_id: 1,
+    taxes: [{ p: 21, b: 10 }],
+    report_id: '',
+  }
+  expect(sent()).toMatchObject([['POST', '/api/expenses', record]])
+  expect(await readList('tickets')).toMatchObject([{ _id: 'e1' }])
+})
+
+test('each doubt is asked about by itself, and nothing goes up before the answer', async () => {
+  currentPage().querySelector<HTMLInputElement>('[data-tax-b]:not(b)')!.value = '0'
+  input('cif').classList.add('js-review-cif')
+  input('amount').value = ''
+  await saveTicket()
+  expect(dialog()).toBe('lang-fill-mandatory-fields')
+  input('amount').value = '12.10'
+  await saveTicket()
+  expect(dialog()).toContain('lang-no-tax')
+  await saveWithoutTaxCheck(document.createElement('button'))
+  expect(dialog()).toBe('Is B1 right?\nlang-save-prompt')
+  expect(send).not.toHaveBeenCalled()
+  await saveWithoutCifCheck(document.createElement('button'))
+  await until(() => home.mock.calls.length > 0)
+  expect(sent()).toMatchObject([['POST', '/api/expenses', { cif: 'B1', taxes: [{ p: 21, b: '10.00' }] }]])
+})
+
+test('a report that does not take the expense keeps it on the form', async () => {
+  await file_manager.writeJSONInFile('reports', [{ _id: 'r1', limits: { rules: { entities: [2] } } }])
+  input('report_id').value = 'r1'
+  await saveTicket()
+  expect(dialog()).toBe('lang-report-type-expense-incompatible')
+  expect(send).not.toHaveBeenCalled()
+})
+
+test('what the service refuses is marked, and saved as the same expense once it is mended', async () => {
+  send.mockRejectedValueOnce({ status: 422, responseJSON: { errors: { amount: ['Too much'] } } })
+  await saveTicket()
+  await until(() => dialog() === 'Too much')
+  expect(input('amount').classList).toContain('empty')
+  expect(home).not.toHaveBeenCalled()
+  input('amount').value = '12.11'
+  await saveTicket()
+  await until(() => home.mock.calls.length > 0)
+  expect(await readList('tickets')).toMatchObject([{ _id: 'e1', amount: 12.11 }])
+})
+
+test.each([
+  ['the form could not find stays with the expense', undefined, 'r1'],
+  ['the user has taken away is gone', {}, ''],
+])('a report that %s', async (_what, selected_report, report_id) => {
+  const stored = { _id: 'e1', id: 'e1', company_id: 11, report_id: 'r1' }
+  await file_manager.writeJSONInFile('tickets', [stored])
+  expenseModel.setData({ current_expense_from_json: stored, selected_report })
+  await saveTicket('e1')
+  await until(() => send.mock.calls.length > 0)
+  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id }]])
+})
