@@ -80,6 +80,20 @@ test('two people share a phone: each finds their own expenses, and each is sent 
   expect(await stored('Taxi nocturno')).toMatchObject([{ user_id: people.lucia }])
 })
 
+test('somebody whose account moves to another host finds what waits on the phone, and it goes up there', async () => {
+  await logInWithWaiting('lucia', 'Taxi nocturno')
+  await tap(phone.page, 'Entendido')
+  await logOut()
+  await tap(phone.page, 'Aceptar')
+  await loginShows(phone.page)
+  await phone.sandbox.reset({ users: [{ id: people.lucia, host: 'fr' }] })
+
+  await logIn(phone.page, 'lucia')
+  await homeShows(phone.page)
+  await expense('Taxi nocturno').waitFor()
+  expect(await stored('Taxi nocturno')).toMatchObject([{ user_id: people.lucia }])
+})
+
 test('whoever logs in on another page than the person at work gets only their own expenses', async () => {
   const other = await phone.context.newPage()
   await other.goto(phone.url)
@@ -215,6 +229,27 @@ test.each(['/api/me/lastSync', '/api/expenses'])(
     await expectNone('Taxi de Pau')
   },
 )
+
+test('a colleague’s session that comes too late opens for nobody', async () => {
+  await openBoth()
+  await phone.sandbox.faults([{ path: '/api/auth/delegatedLogin', delay: 3000 }])
+  const answered = phone.page.waitForResponse(/delegatedLogin/)
+  await actForPau()
+  // So soon after a touch, a click is its echo.
+  await phone.page.waitForTimeout(600)
+  // The loader lies over the page, but a session can also end by itself.
+  await phone.page.evaluate(() => {
+    const button = document.createElement('button')
+    button.dataset.ruta = 'logout'
+    document.querySelector('.app')?.append(button)
+    button.click()
+  })
+  await loginShows(phone.page)
+  await answered
+  await phone.page.waitForTimeout(1000)
+  await loginShows(phone.page)
+  expect((await phone.sandbox.requests()).filter(({ headers }) => headers.delegatee)).toEqual([])
+})
 
 test('an app that is closed on the way into a colleague’s session opens with the own one', async () => {
   await openBoth()

@@ -22,7 +22,9 @@ export interface Choice {
 let asking: { place: HTMLElement; name: string } | undefined
 
 /** Opens the list of a tapped field: in the sheet, or above it when the form lies there itself. */
-export function openChoices(opener: HTMLElement, choices: Choice[], noChoicesText: string): Promise<unknown> {
+export async function openChoices(opener: HTMLElement, choices: Choice[], noChoicesText: string): Promise<void> {
+  // The user may have left the form while the choices were read.
+  if (!opener.isConnected) return
   const input = inputOf(opener)
   asking = { place: placeOf(opener), name: input.name }
   const isAboveSheet = isPageInPageShowing()
@@ -31,7 +33,7 @@ export function openChoices(opener: HTMLElement, choices: Choice[], noChoicesTex
   const container = part(isAboveSheet ? '.mensaje .js-choices' : '.page-in-page .js-left-container')
   const chosen = Number.parseInt(input.value, 10)
   selectorWithSearch.loadSelector(choices, chosen, noChoicesText, 'chooseForField', container)
-  return opening || pageInPage('show')
+  await (opening || pageInPage('show'))
 }
 
 addSelectionActions({
