@@ -1,7 +1,7 @@
 import { getActiveCompanyId } from '../core/current_user'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
-import { coverWhile } from '../navigation/cover'
+import { beginWait, endWait, uncover } from '../navigation/cover'
 import { showErrorToast } from '../navigation/feedback'
 import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
@@ -55,9 +55,10 @@ export async function updateTicketCurrency(code?: string | null, companyCode = c
     restoreToCompanyCurrency(companyCode)
     return
   }
-  const search = findRate(form, code, companyCode)
-  void coverWhile(search)
-  const rate = await search
+  beginWait()
+  const rate = await findRate(form, code, companyCode)
+  endWait()
+  uncover()
   if (isWanted()) applyRatesFn(rate, code, companyCode)
 }
 
