@@ -14,6 +14,12 @@ export function caller(call: Call): Person {
   return user
 }
 
+/** Who really acts, in a delegated session. */
+export function delegateOf(call: Call): Person | undefined {
+  const { delegatee } = call.tokens.check(call.headers.authorization, hostName(call))
+  return call.state.users.find((one) => one.id === delegatee)
+}
+
 /** The user's companies; a delegated session knows only the one that it is for. */
 export function companiesOf(call: Call, user: Person): Person['companies'] {
   const { company } = call.tokens.check(call.headers.authorization, hostName(call))

@@ -4,6 +4,10 @@ import { roleIn } from './access.ts'
 import { stamp } from './sample/dates.ts'
 import type { Person, State } from './state.ts'
 
+/** All that may be asked of a record's history. */
+export const historyRelations =
+  'history.delegatee,history.transition,history.user,history.role,history.transition.status'
+
 const named = ({ name, email }: Person) => ({ name, email })
 
 /** What is remembered of a change of status. */

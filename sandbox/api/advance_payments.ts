@@ -1,11 +1,13 @@
 import { pick } from 'lodash-es'
 import type { AdvancePayment, AdvancePaymentLine } from '../../src/core/records/advance_payment.ts'
-import { caller, companyId, maySee } from '../access.ts'
+import type { Report } from '../../src/core/records/report.ts'
+import { caller, companyId, delegateOf, mayDo, maySee } from '../access.ts'
 import { invalid, message, need, notFound, ok, unauthorized } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { wanted } from '../filters.ts'
-import { historyEntry } from '../history.ts'
+import { historyEntry, historyRelations } from '../history.ts'
 import { listed } from '../lists.ts'
+import { notifyOwner } from '../notify.ts'
 import { checkReferences } from '../references.ts'
 import { related } from '../relations.ts'
 import { stamp } from '../sample/dates.ts'
@@ -46,11 +48,14 @@ export const advancePayments: Requests = {
     const fields = picked(call, writable)
     checkName(fields.name, mine(call, call.state.advance_payments))
     checkPeriod(fields)
+    const owned = { user_id: user.id, company_id, ...fields }
+    if (!mayDo(call.state, user, 'advance-payments', 'store', owned)) throw unauthorized()
+    const reports = reportsNamed(call)
     const _id = nextId(call.state, 'a', call.state.advance_payments)
     const id = Number(_id.slice(1))
     const advance = { _id, id, user_id: user.id, company_id, status_id: 0, workflow_id: 2, history: [], ...fields }
     call.state.advance_payments.unshift({ ...advance, created_at: stamp(new Date()) } as unknown as AdvancePayment)
-    linkReports(call, call.state.advance_payments[0]!)
+    link(call, call.state.advance_payments[0]!, reports)
     return stored(call, call.state.advance_payments[0]!)
   },
   'PUT /api/advance-payments/:id': (call) => {
@@ -58,7 +63,7 @@ export const advancePayments: Requests = {
     const fields = picked(call, writable)
     checkName(fields.name, mine(call, call.state.advance_payments), advance)
     checkPeriod({ ...advance, ...fields })
-    linkReports(call, advance)
+    link(call, advance, reportsNamed(call))
     return stored(call, Object.assign(advance, fields))
   },
   'DELETE /api/advance-payments/:id': (call) => {
@@ -78,9 +83,15 @@ export const advancePayments: Requests = {
     const action = actionsOf(call.state, user, advance).find((one) => one.id === Number(call.params.action))
     if (!action) throw unauthorized()
     const { comment } = call.fields
-    const entry = historyEntry(call.state, advance, action, call.state.advance_payment_statuses, user, { comment })
+    const entry = historyEntry(call.state, advance, action, call.state.advance_payment_statuses, user, {
+      comment,
+      delegatee: delegateOf(call),
+    })
     advance.history = [...(advance.history ?? []), entry]
-    return stored(call, Object.assign(advance, { status_id: action.status_id }))
+    advance.status_id = action.status_id
+    const status = call.state.advance_payment_statuses.find((one) => one.id === action.status_id)
+    notifyOwner(call.state, advance, status, user)
+    return stored(call, advance)
   },
 
   'GET /api/advance-payment-lines': (call) => listed(call, mine(call, call.state.advance_payment_lines)),
@@ -161,9 +172,10 @@ function lineNamed(call: Call): AdvancePaymentLine {
   return line
 }
 
+/** It goes back whole: the phone puts it in the place of its own. */
 function stored(call: Call, advance: AdvancePayment) {
   touch(call.state, advance.user_id)
-  return ok(shown(call, advance))
+  return ok(related('advancePayment', advance, `reports,${historyRelations}`, { state: call.state }))
 }
 
 function picked(call: Call, keys: string[]) {
@@ -172,14 +184,18 @@ function picked(call: Call, keys: string[]) {
   return fields
 }
 
-/** The form names all reports that belong to the advance; without the field they stay as they are. */
-function linkReports(call: Call, advance: AdvancePayment): void {
+/** The reports that the form names; without the field they stay as they are. */
+function reportsNamed(call: Call): Report[] | undefined {
   const ids: unknown[] | undefined = call.fields.report_ids
-  if (!ids) return
-  const own = mine(call, call.state.reports)
-  if (!ids.every((id) => own.some((report) => report.id === id))) throw invalid({ report_ids: [message.wrong] })
-  for (const report of own) {
-    if (ids.includes(report.id)) report.advance_payment_id = advance.id
+  const found = ids && mine(call, call.state.reports).filter((report) => ids.includes(report.id))
+  if (found?.length !== ids?.length) throw invalid({ report_ids: [message.wrong] })
+  return found
+}
+
+function link(call: Call, advance: AdvancePayment, reports: Report[] | undefined): void {
+  if (!reports) return
+  for (const report of mine(call, call.state.reports)) {
+    if (reports.includes(report)) report.advance_payment_id = advance.id
     else if (report.advance_payment_id === advance.id) report.advance_payment_id = null
   }
 }

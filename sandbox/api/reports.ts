@@ -2,14 +2,16 @@ import { pick } from 'lodash-es'
 import type { AdvancePayment } from '../../src/core/records/advance_payment.ts'
 import type { Report } from '../../src/core/records/report.ts'
 import type { ReportAction } from '../../src/core/records/workflow.ts'
-import { caller, companyId, maySee } from '../access.ts'
+import { caller, companyId, delegateOf, mayDo, maySee } from '../access.ts'
 import { invalid, message, need, notFound, ok, Refusal, unauthorized } from '../answers.ts'
 import type { Call, Requests } from '../call.ts'
 import { wanted } from '../filters.ts'
-import { historyEntry } from '../history.ts'
+import { historyEntry, historyRelations } from '../history.ts'
 import { listed } from '../lists.ts'
+import { notifyOwner } from '../notify.ts'
 import { checkReferences } from '../references.ts'
 import { related } from '../relations.ts'
+import { limitsIn } from '../sample/categories.ts'
 import { stamp } from '../sample/dates.ts'
 import { type Shape, shaped } from '../shape.ts'
 import { nextId, touch } from '../state.ts'
@@ -46,19 +48,20 @@ export const reports: Requests = {
     const user = caller(call)
     const company_id = companyId(call, user)
     const fields = given(call)
+    if (!mayDo(call.state, user, 'reports', 'store', { user_id: user.id, company_id, ...fields })) throw unauthorized()
     const _id = nextId(call.state, 'r', call.state.reports)
     const now = stamp(new Date())
     const report = { _id, id: _id, user_id: user.id, company_id, status_id: 0, workflow_id: 1, history: [], alerts: [] }
     call.state.reports.unshift({ ...report, created_at: now, updated_at: now, ...fields } as unknown as Report)
     touch(call.state, user.id)
-    return ok(shown(call, call.state.reports[0]!))
+    return ok(stored(call, call.state.reports[0]!))
   },
 
   'PUT /api/reports/:id': (call) => {
     const report = changeable(call)
     Object.assign(report, given(call, report), { updated_at: stamp(new Date()) })
     touch(call.state, report.user_id)
-    return ok(shown(call, report))
+    return ok(stored(call, report))
   },
 
   /** The expenses stay, without a report. */
@@ -79,13 +82,18 @@ export const reports: Requests = {
     const action = actionsOf(call.state, user, report).find((one) => one.id === Number(call.params.action))
     if (!action || hasSigned(call.state, user, report, action)) throw unauthorized()
     if (call.headers['x-prevalidate-alerts'] === 'true') checkPolicy(call, report)
-    if (!sign(call.state, user, report, action)) return ok(shown(call, report))
+    if (!sign(call.state, user, report, action)) return ok(stored(call, report))
     const { comment } = call.fields
-    const entry = historyEntry(call.state, report, action, call.state.report_statuses, user, { comment })
+    const entry = historyEntry(call.state, report, action, call.state.report_statuses, user, {
+      comment,
+      delegatee: delegateOf(call),
+    })
     report.history = [...(report.history ?? []), entry]
     Object.assign(report, { status_id: action.status_id, updated_at: stamp(new Date()) })
-    touch(call.state, report.user_id)
-    return ok(shown(call, report))
+    const status = call.state.report_statuses.find((one) => one.id === action.status_id)
+    if (status?.type_id === 3) report.tariff ??= limitsIn(call.state.categories)
+    notifyOwner(call.state, report, status, user)
+    return ok(stored(call, report))
   },
 }
 
@@ -109,6 +117,10 @@ function inFields(call: Call, report: Report) {
 }
 
 const shown = (call: Call, report: Report) => related('report', report, call.query.with, { state: call.state })
+
+/** What was changed goes back whole: the phone puts it in the place of its own. */
+const stored = (call: Call, report: Report) =>
+  related('report', report, `travel.lines,alerts,${historyRelations},${call.query.with ?? ''}`, { state: call.state })
 
 export const expensesOf = ({ state }: Call, report: Report) =>
   state.expenses.filter((one) => one.report_id === report._id)

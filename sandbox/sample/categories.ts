@@ -134,3 +134,10 @@ export function worthOf(id: number, tariff: number | null | undefined): number {
   const tariffs = allowances().find((one) => one.id === id)?.tariffs ?? []
   return (tariffs.find((one) => one.id === tariff) ?? tariffs.find((one) => one.default))?.pivot.amount ?? 0
 }
+
+/** What is paid back at most in each category; it stays with a report once it is approved. */
+export const limitsIn = (tree: Category[]) => ({
+  categories: tree
+    .flatMap((one) => [one, ...(one.children ?? [])])
+    .flatMap(({ id, tariffs = [] }) => tariffs.map(({ pivot }) => ({ id, pivot }))),
+})

@@ -33,6 +33,7 @@ const spenders: [user: number, company?: number][] = [
   [111],
   [115],
   [116],
+  [117],
   [121],
   [122],
   [123],

@@ -130,6 +130,14 @@ export const people = (): Person[] => [
     companies: [{ id: 14, app_access: 1, id_role: 2, allowance_tariff_id: null, cost_center_id: 310 }],
     departments: [{ id: 25, app_access: 1, id_role: 2 }],
   }),
+  newPerson({
+    id: 117,
+    name: 'Rosa Peris',
+    email: 'rosa@brisaluz.example',
+    id_role: 5,
+    companies: [{ id: 11, app_access: 1, id_role: 5, allowance_tariff_id: 61, cost_center_id: 303 }],
+    departments: [{ id: 23, app_access: 1, id_role: 5 }],
+  }),
   ...colleagues.map((name, index) =>
     newPerson({
       id: 121 + index,

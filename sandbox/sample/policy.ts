@@ -297,6 +297,8 @@ export const policyPermissions = (): AlertTypesPermission[] =>
     })),
   )
 
+const aboveLimit = policy()[0]!.config.message
+
 /** The alert of an expense above its limit, as the phone would have left it. */
 export function limitAlert({ type_id, category_id, amount, date }: Expense, id: number): Alert | undefined {
   const threshold = mealLimits[category_id ?? -1] ?? limit
@@ -311,6 +313,6 @@ export function limitAlert({ type_id, category_id, amount, date }: Expense, id: 
     active: true,
     created_at: date ?? '',
     deleted_at: null,
-    extra_data: { message: policy()[0]!.config.message, amount, threshold },
+    extra_data: { message: aboveLimit, amount, threshold },
   }
 }

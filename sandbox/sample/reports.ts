@@ -3,7 +3,7 @@ import type { Expense } from '../../src/core/records/expense.ts'
 import type { Report } from '../../src/core/records/report.ts'
 import { historyEntry } from '../history.ts'
 import type { Person, State } from '../state.ts'
-import { categories } from './categories.ts'
+import { categories, limitsIn } from './categories.ts'
 import { placeIn } from './companies.ts'
 import { at, daysAgo, stamp } from './dates.ts'
 import { homes } from './homes.ts'
@@ -18,6 +18,8 @@ const remarks: Record<number, string> = {
   1: 'Falta el billete de vuelta, lo pido hoy.',
   3: 'Dos comidas no tienen tique. Corrígelo y vuelve a enviarlo, por favor.',
 }
+
+const limits = limitsIn(categories())
 
 type Base = Pick<State, 'users' | 'roles' | 'report_statuses'>
 
@@ -104,11 +106,6 @@ function written(
     )
     Object.assign(report, { status_id, updated_at: stamp(day) })
   })
-  if (way.includes(4)) report.tariff = { categories: limitsAtApproval }
+  if (way.includes(4)) report.tariff = limits
   return report
 }
-
-/** What was paid back at most when a report was approved counts for it, whatever the categories say later. */
-const limitsAtApproval = categories()
-  .flatMap((one) => [one, ...(one.children ?? [])])
-  .flatMap(({ id, tariffs = [] }) => tariffs.map(({ pivot }) => ({ id, pivot })))
