@@ -1,7 +1,7 @@
 /** A link of the app's own scheme, which a browser hands over as a parameter of the app's page. */
-export function backToApp(text: string, path: string): string {
+export function backToApp(text: string, path: string, look = 'button'): string {
   const link = `zelvantoapp://${path}`
-  return `<p><a class="button" data-link="${escaped(link)}" href="/?link=${encodeURIComponent(link)}">${text}</a></p>`
+  return `<p><a class="${look}" data-link="${escaped(link)}" href="/?link=${encodeURIComponent(link)}">${text}</a></p>`
 }
 
 /** A page that was opened beside the running app gives it the link and closes. */
@@ -25,8 +25,12 @@ export function page(title: string, body: string[]): Response {
   body { font: 16px/1.5 system-ui, sans-serif; color: #212241; max-width: 32rem; margin: 3rem auto; padding: 0 1.5rem }
   h1 { font-size: 1.5rem }
   a { color: inherit }
-  .button { display: block; padding: .9rem; border-radius: .75rem; background: #64f870; text-align: center;
-    text-decoration: none; font-weight: 600 }
+  .button { display: block; width: 100%; box-sizing: border-box; padding: .9rem; border: 0; border-radius: .75rem;
+    background: #64f870; color: inherit; font: inherit; font-weight: 600; text-align: center; text-decoration: none }
+  .quiet { display: block; text-align: center }
+  input { display: block; width: 100%; box-sizing: border-box; margin-top: .5rem; padding: .75rem;
+    border: 1px solid #8a8ba0; border-radius: .75rem; font: inherit; font-size: 1.5rem; letter-spacing: .5rem }
+  @media (max-height: 320px) { body { margin: 1rem auto } }
 </style>
 <h1>${escaped(title)}</h1>
 ${body.join('\n')}

@@ -21,7 +21,8 @@ export const cardPages: Requests = {
         card.zel_card_provider_card_token === card_token &&
         one_time_token === `once-${card.id}`,
     )
-    if (!isKnown) return page('PIN', ['<p>Este enlace ya no vale.</p>'])
+    if (!isKnown || !/^https?:\/\/[^/]+\/zel-card-success$/.test(success_url))
+      return page('PIN', ['<p>Este enlace ya no vale.</p>'])
     return page('Nuevo PIN', [
       `<form action="${escaped(success_url)}">`,
       '<label>Cuatro cifras <input inputmode="numeric" pattern="[0-9]{4}" maxlength="4" required autofocus></label>',
@@ -54,7 +55,7 @@ const steps: Record<string, (card: OwnedZelCard) => unknown> = {
   },
 }
 
-const failure = backToApp('Algo ha fallado', 'zel-card-generic-error/lang-error')
+const failure = backToApp('Algo ha fallado', 'zel-card-generic-error/lang-error', 'quiet')
 
 const numberOf = ({ card_pan_last_four_digits }: OwnedZelCard) => `5167 2204 9913 ${card_pan_last_four_digits}`
 
