@@ -1,4 +1,6 @@
 import { downloadExpenses } from './download_expenses'
+import { changeCategory } from './form/redraw'
+import { handleExpenseDestroyPermissions } from './form/save_buttons'
 import { evaluateReportTypeWarning, isValidExpenseByReportLimits } from './report_limits'
 import { canEditExpense } from './rights'
 import * as sameDay from './same_day'
@@ -8,6 +10,8 @@ export const expenseController = {
   downloadExpenses,
   canEditExpense,
   saveExpense,
+  changeCategory,
+  handleExpenseDestroyPermissions,
   isValidExpenseByReportLimits,
   evaluateReportTypeWarning,
   ...sameDay,

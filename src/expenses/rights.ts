@@ -13,7 +13,7 @@ const RECONCILED_BY_CARD = 4
 type Id = number | string | null | undefined
 
 /** Nothing without a report, or with a status that nobody knows. */
-function reportStatus(id: Id): ReportStatus | undefined {
+export function reportStatus(id: Id): ReportStatus | undefined {
   return Number.isNaN(Number.parseInt(String(id), 10)) ? undefined : notBuilt('workflows.findReportStatus', undefined)
 }
 

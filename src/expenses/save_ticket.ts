@@ -14,6 +14,7 @@ import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { draftOf } from './draft_expense'
+import { changesIn } from './form/changes'
 import { evaluateReportTypeWarning } from './report_limits'
 import { type Draft, type SavedExpense, saveExpense } from './save_expense'
 import { feedbackController } from './save_feedback'
@@ -135,7 +136,7 @@ async function reportOf({ report_id }: Record<string, unknown>): Promise<Report 
 
 async function finish(form: HTMLElement, id: string | undefined, draft: Draft): Promise<void> {
   try {
-    const saved = await saveExpense(notBuilt('alertController.handleAlerts', draft))
+    const saved = await saveExpense(notBuilt('alertController.handleAlerts', changesIn(form, draft)))
     // The session has ended, and the login is on its way. What was entered waits on the phone.
     if (!saved) return
     if (isRefused(saved)) return showRefusal(form, saved)

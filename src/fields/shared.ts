@@ -4,10 +4,15 @@ import { addBlockHelpers, addConditions, addHelpers } from '../ui/templates'
 import { loadDateTimePickers } from './date_time_inputs'
 import { fieldBlocks, fieldConditions, fieldHelpers } from './helpers'
 import { setInputNumberValue } from './number_input'
-import { getCustomFieldConfig } from './permissions'
+import { getCustomFieldConfig, isFieldLockedForEdit } from './permissions'
 
 const dfh = { fieldPermission, getCustomFieldConfig }
-const dynamicFieldsController = { loadDateTimePickers, setInputNumberValue, fieldPermissionByTypeAndCategory }
+const dynamicFieldsController = {
+  loadDateTimePickers,
+  setInputNumberValue,
+  fieldPermissionByTypeAndCategory,
+  isFieldLockedForEdit,
+}
 
 declare module '../core/registry' {
   interface Modules {

@@ -1,6 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import type { Category } from '../core/records/category'
-import { controller, notBuilt } from '../core/registry'
+import { controller, modules, notBuilt } from '../core/registry'
 import { app_history } from '../navigation/history'
 import { isPageInPageShowing, pageInPage, pipController } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
@@ -55,7 +55,7 @@ export async function selectParentCategoryEventHandler(tile: HTMLElement): Promi
 export async function selectCategoryEventHandler(tile: HTMLElement): Promise<void> {
   if (isInSheet(tile)) {
     void pageInPage('hide')
-    notBuilt('expenseController.changeCategory', undefined)
+    await modules.expenseController.changeCategory(tile.dataset.value!)
     return
   }
   notBuilt('ocr.setDataProperty', undefined)
@@ -67,7 +67,7 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
   }
   if (app_history.comesFromAnExternalSource())
     await notBuilt('expenseController.loadExistingExpenseFromCategoryScreen', undefined)
-  else if (!notBuilt('ocr.handleOcrWarnings', false)) await notBuilt('expenseController.newTicket', undefined)
+  else if (!notBuilt('ocr.handleOcrWarnings', false)) await controller.newTicket('slide:right', tile.dataset.value!)
   // Who goes back from the form chooses anew among all categories.
   if (globalConfig.templates.current !== 'select_subcategory')
     app_history.removeTemplateFromHistory('select_subcategory')

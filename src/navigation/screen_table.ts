@@ -27,6 +27,9 @@ export interface ScreenCode {
   /** Gives the template's data; gets what the screen was opened with. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own arguments
   load?: (...args: any[]) => unknown
+  /** The template of its data, for a screen that doesn't have one of its name. */
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
+  template?: (data: any) => string
   /** The data to draw the screen with when its own can't be had and there is no other to stay on. */
   failure?: () => unknown
   /** Runs as soon as the screen can be seen. */

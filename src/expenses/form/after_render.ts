@@ -1,0 +1,13 @@
+import './form.css'
+import { currentPage } from '../../ui/page'
+import { showFirstCurrency } from '../first_currency'
+import { initializeExpenseTypeSlider, startInputs } from './redraw'
+import { noteAsStored } from './stored_form'
+import type { ExpenseFormData } from './template_data'
+
+/** What a form needs once it stands: calendars, the way between receipt and invoice, its currency. */
+export async function afterRender(data: ExpenseFormData): Promise<void> {
+  const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')!
+  await Promise.all([initializeExpenseTypeSlider(), startInputs(form, data), showFirstCurrency(data)])
+  if (data.ticket._id) noteAsStored(form)
+}

@@ -1,0 +1,45 @@
+import { isEqual, isObject, omit, omitBy } from 'lodash-es'
+import type { Expense } from '../../core/records/expense'
+import { expenseModel } from '../../core/state_models'
+import type { Draft } from '../save_expense'
+import { isUntouched } from './stored_form'
+
+/** Forms hold texts: an unticked box and an empty field say as much as no value. */
+const textOf = (value: unknown): string => (value == null || value === false ? '' : String(value))
+
+function isSame(value: unknown, stored: unknown): boolean {
+  if (isObject(value) || isObject(stored)) return isEqual(value, stored) || (isNothing(value) && isNothing(stored))
+  if (textOf(value) === textOf(stored)) return true
+  return value !== '' && stored !== '' && stored != null && Number(value) === Number(stored)
+}
+
+const isNothing = (value: unknown) => textOf(value) === '' || (isObject(value) && Object.keys(value).length === 0)
+
+/** The clock of a form shows no seconds. */
+const isSameMoment = (date: unknown, stored: unknown) => textOf(date).slice(0, 16) === textOf(stored).slice(0, 16)
+
+/** Own fields that say the same keep the kind of value that they had. */
+function changedFields(fields: Record<string, unknown> = {}, stored: Record<string, unknown> = {}) {
+  return Object.fromEntries(
+    Object.entries(fields).map(([key, value]) => [
+      key,
+      key in stored && isSame(value, stored[key]) ? stored[key] : value,
+    ]),
+  )
+}
+
+/**
+ * What a form changes in the expense that it shows. Everything else stays out of its save, so that it can't undo what has
+ * happened to the expense elsewhere.
+ */
+export function changesIn(form: HTMLElement, draft: Draft): Draft {
+  const shown = form.querySelector('#taxes-block') ? draft : (omit(draft, 'taxes', 'tax_model_id') as Draft)
+  const stored: Partial<Expense> | undefined = expenseModel.getData('current_expense_from_json')
+  if (!stored) return shown
+  const { _id, type_id, status_id } = draft
+  const custom_fields = changedFields(draft.custom_fields, stored.custom_fields)
+  const changes = omitBy({ ...shown, ...(draft.custom_fields && { custom_fields }) }, (value, key) =>
+    key === 'date' ? isSameMoment(value, stored.date) : isSame(value, stored[key as keyof Expense]),
+  )
+  return { ...(isUntouched(form) ? {} : changes), _id, type_id, status_id } as Draft
+}

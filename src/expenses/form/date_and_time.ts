@@ -1,0 +1,34 @@
+import { has } from 'lodash-es'
+import { expenseModel } from '../../core/state_models'
+import { datesOffered, initDatePicker, initTimePicker } from '../../navigation/pickers'
+import { dayjs } from '../../ui/dates'
+import { forceUserToSelectDate } from '../../ui/values/expense_dates'
+import { readFromPicture } from '../form_values'
+import type { ExpenseFormData } from './template_data'
+
+/** When it was: what the user has entered, else what is stored, else what was read from the receipt. */
+export function momentOf({ ticket }: Pick<ExpenseFormData, 'ticket'>): { date?: string; time?: string } {
+  const [storedDay, storedTime] = ticket.date?.split(' ') ?? []
+  const enteredTime = expenseModel.getData('time')
+  const date = expenseModel.getData('date') || storedDay || readFromPicture('date')
+  const knownTime = enteredTime || storedTime || readFromPicture('hour')
+  if (!has(ticket, 'date') && !date && !knownTime) return {}
+  return { date, time: knownTime || dayjs().format('HH:mm') }
+}
+
+/** Puts the calendar and the clock on a form that has just been drawn. */
+export async function initDateAndTimePickers(data: ExpenseFormData): Promise<void> {
+  const { ticket, entity } = data
+  const isForced = forceUserToSelectDate({
+    ticket: { type_id: Number(ticket.type_id), local_path: ticket.local_path ?? '' },
+  })
+  const whenEmpty = { emptyOnLoad: isForced, shouldBeMandatoryIfEmpty: isForced }
+  const { date, time } = momentOf(data)
+  // A stored day stays, however long ago it was.
+  const window = { maxMin: true, expenseTypeId: entity.id }
+  const isOffered = Boolean(datesOffered(new Date(), date, { ...window, emptyOnLoad: true }).start)
+  await Promise.all([
+    initDatePicker('.datepicker', date, { ...window, ...whenEmpty, maxMin: isOffered || !ticket.date }),
+    initTimePicker('.timepicker', time, whenEmpty),
+  ])
+}

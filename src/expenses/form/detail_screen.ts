@@ -1,0 +1,20 @@
+import { notBuilt } from '../../core/registry'
+import { expenseModel } from '../../core/state_models'
+import { readFromPicture } from '../form_values'
+import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
+
+export { afterRender } from './after_render'
+
+/** The form of a stored expense. After another picture was taken, its reading and what the user has entered stay. */
+export async function load(
+  id: string,
+  activeSlide?: number | string | null,
+  keepOcr?: boolean,
+  keepState?: boolean,
+): Promise<ExpenseFormData> {
+  if (keepOcr !== true) notBuilt('ocr.resetData', undefined)
+  if (keepState !== true) expenseModel.resetData()
+  expenseModel.setData(true, 'first_render')
+  const data = await getExpenseTemplateData(id, (readFromPicture('type_id') as number) || undefined)
+  return { ...data, active_slide: activeSlide ?? '' }
+}

@@ -1,0 +1,51 @@
+import { globalConfig } from '../../core/config/global'
+import { features } from '../../core/features'
+import { fieldPermission } from '../../core/field_permissions'
+import type { DefaultField } from '../../core/records/field'
+import { modules } from '../../core/registry'
+import { settingsRepository } from '../../core/settings'
+import type { ExpenseFormData } from './template_data'
+
+/** What the company has set for a built-in field, and what its user may do there. */
+export function formField(data: ExpenseFormData, key: string, field: DefaultField = data.entity.fields[key] ?? {}) {
+  const { permissions = [] } = field
+  return {
+    ...field,
+    isShown: fieldPermission(permissions, 'show'),
+    isMandatory: fieldPermission(permissions, 'mandatory'),
+    isLocked: modules.dynamicFieldsController.isFieldLockedForEdit(data, key, permissions, 'edit'),
+  }
+}
+
+/**
+ * The amount that the user types, in the currency of the expense: saved as `amount` where that is the company's, and as
+ * `rate_amount` where the form converts it.
+ */
+export function amountLine(data: ExpenseFormData) {
+  const { ticket, entity, company_currency, ticket_currency } = data
+  const { amount = {}, rate_amount } = entity.fields
+  const hasRates = features.hasFeature(features.FEATURE_MULTI_CURRENCY)
+  const isForeign = hasRates && ticket_currency !== company_currency
+  const { decimals = amount.decimals, permissions = amount.permissions, ...own } = (isForeign && rate_amount) || amount
+  const isCharged =
+    Boolean(ticket.zel_card_id) && settingsRepository.getSettings('disable_amount_edition_if_zel_card_expense', false)
+  const line = formField(data, 'amount', { ...own, decimals, permissions })
+  return {
+    ...line,
+    name: isForeign ? 'rate_amount' : 'amount',
+    stored: isForeign ? ticket.rate_amount : ticket.amount,
+    isLocked: line.isLocked || isCharged,
+    currency: hasRates ? ticket_currency : company_currency,
+    hasRates,
+    mayChangeCurrency: !isCharged && !formField(data, 'amount').isLocked,
+  }
+}
+
+/** Nothing to switch: only one type is allowed, or the expense may not be changed. */
+export const isTypeFixed = (
+  allowedTypes: number[] | undefined,
+  { ticket, noEditableExpense }: ExpenseFormData,
+): boolean => Boolean(noEditableExpense || ticket.locked_for_edit) || allowedTypes?.length === 1
+
+export const getNumberLabel = (typeId: unknown): string =>
+  Number(typeId) === globalConfig.tickets.types.factura ? 'lang-bill-number' : 'lang-ticket-number'

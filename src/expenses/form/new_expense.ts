@@ -1,0 +1,27 @@
+import { merge } from 'lodash-es'
+import { globalConfig } from '../../core/config/global'
+import type { Expense } from '../../core/records/expense'
+import { modules, notBuilt } from '../../core/registry'
+import { readFromPicture } from '../form_values'
+import { getFavouriteCurrency } from '../popular_currencies'
+
+/** What an expense begins with: the user's and the company's defaults, and above them what was read from its receipt. */
+export function newExpense(expenseType: number, expenseCategoryId: number | null, companyId: number): Partial<Expense> {
+  const defaults: Partial<Expense> = {
+    user_id: modules.userController.getCurrentUserId(),
+    company_id: companyId,
+    category_id: expenseCategoryId,
+    status_id: globalConfig.tickets.status.pendiente,
+    taxes: [],
+    type_id: (readFromPicture('detected_doctype') as number) || expenseType,
+    currency: getFavouriteCurrency() || modules.companyRepository.getCompanyCurrencyCode(companyId),
+    rate: null,
+    rate_datetime: null,
+    rate_source: null,
+    rate_amount: null,
+    tax_model_id: notBuilt('taxes.getUserTaxModel', null),
+    custom_fields: {},
+    country_code: modules.countryRepository.getDefaultNewExpenseCountry(),
+  }
+  return merge(defaults, readFromPicture('extracted_data'))
+}

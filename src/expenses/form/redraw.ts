@@ -1,0 +1,80 @@
+import { modules, notBuilt } from '../../core/registry'
+import { expenseModel } from '../../core/state_models'
+import { my_swiper } from '../../ui/my_swiper'
+import { currentPage } from '../../ui/page'
+import { loadPartialTemplate } from '../../ui/templates'
+import { guessTheForm, inputNamed } from '../form_inputs'
+import { initDateAndTimePickers } from './date_and_time'
+import { configureSaveButtons } from './save_buttons'
+import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
+
+const bodyOf = (form: HTMLElement) => form.querySelector<HTMLElement>('.js-expense-data-container')!
+
+/** What the inputs of a form need once they are drawn. */
+export async function startInputs(form: HTMLElement, data: ExpenseFormData): Promise<void> {
+  configureSaveButtons()
+  notBuilt('dfe.loadEventsToCustomFieldInputs', undefined)
+  const ownFields = form.querySelector('.js-dynamic-fields-container')
+  await Promise.all([
+    initDateAndTimePickers(data),
+    modules.dynamicFieldsController.loadDateTimePickers(ownFields, data.ticket),
+  ])
+}
+
+let lastRedraw = 0
+
+/** Draws the form's fields again for another type or category; what the user has entered stays. */
+async function redraw(
+  form: HTMLElement,
+  type: number,
+  categoryId: string | undefined,
+): Promise<ExpenseFormData | undefined> {
+  lastRedraw += 1
+  const redrawing = lastRedraw
+  // The field that is being filled hands its value over.
+  if (document.activeElement instanceof HTMLElement && form.contains(document.activeElement))
+    document.activeElement.blur()
+  const body = bodyOf(form)
+  const data = await getExpenseTemplateData(body.dataset.id!, type, categoryId)
+  if (redrawing !== lastRedraw || guessTheForm() !== form) return undefined
+  loadPartialTemplate('expense_data', body, data)
+  await startInputs(form, data)
+  return data
+}
+
+/** Another category in the open form. */
+export async function changeCategory(categoryId: number | string): Promise<void> {
+  const form = guessTheForm()
+  if (!form) return
+  const type = Number(inputNamed(form, 'type_id')?.value)
+  bodyOf(form).dataset.category = String(categoryId)
+  expenseModel.setData(true, 'change_of_category')
+  const data = await redraw(form, type, String(categoryId))
+  if (!data) return
+  loadPartialTemplate('expense_type_slider', form.querySelector('.expense-type-slider')!, {
+    ...data,
+    type_id: data.ticket.type_id,
+  })
+  await initializeExpenseTypeSlider()
+}
+
+/** A receipt becomes an invoice, or the other way round. */
+async function changeType(type: string): Promise<void> {
+  const form = guessTheForm()
+  const input = form && inputNamed(form, 'type_id')
+  if (!input || input.value === type) return
+  input.value = type
+  await redraw(form, Number(type), bodyOf(form).dataset.category)
+}
+
+/** Lets the user switch between receipt and invoice, where both may be. */
+export async function initializeExpenseTypeSlider(): Promise<void> {
+  const slider = currentPage().querySelector<HTMLElement>('.expense-type-slider .carousel-ads')
+  const type = Number(inputNamed(currentPage(), 'type_id')?.value)
+  if (!slider) return
+  await my_swiper.initialize(slider, {
+    spaceBetween: 15,
+    initialSlide: type,
+    showContent: (slide) => changeType(slide.dataset.type!),
+  })
+}

@@ -1,0 +1,56 @@
+import { globalConfig } from '../../core/config/global'
+import { features } from '../../core/features'
+import { modules, notBuilt } from '../../core/registry'
+import { settingsRepository } from '../../core/settings'
+import { expenseModel } from '../../core/state_models'
+import { app_history } from '../../navigation/history'
+import { currentPage } from '../../ui/page'
+import { inputNamed } from '../form_inputs'
+import { reportStatus } from '../rights'
+
+const OPEN = 0
+
+const show = (element: Element | null, isShown: boolean) => element?.classList.toggle('display-n', !isShown)
+
+const may = (method: string, departmentId: unknown): boolean =>
+  Boolean(modules.userController.getPermissionsForEntityAndMethod('expenses', method, departmentId as number))
+
+/** Where roles decide, a change of department can take the right to delete away. */
+export function handleExpenseDestroyPermissions(departmentId: unknown, isLockedForDelete: boolean): void {
+  if (!features.newPermissionsChecks()) return
+  const unlocks = () => modules.userRepository.currentUserHasPermissionOnAction('can_delete_locked_for_delete_expenses')
+  const mayDelete = may('destroy', departmentId) && (!isLockedForDelete || Boolean(unlocks()))
+  show(currentPage().querySelector('#delete-expense-buttons'), mayDelete)
+}
+
+function maySave(statusId: string | undefined, isNew: boolean, departmentId: unknown): boolean {
+  if (app_history.isInMyTeamExpenseDetail()) return false
+  const status = reportStatus(statusId)
+  if (features.newPermissionsChecks()) {
+    const inStatus = () => notBuilt('reportStatusRepository.hasUserReportStatusPermission', true)
+    return may(isNew ? 'store' : 'update', departmentId) && (!status || inStatus())
+  }
+  const alsoIn = settingsRepository.getSettings<number[] | false>('user_can_edit_element_in_status_by_setting', false)
+  return !status || Number(status.type_id) === OPEN || (alsoIn || []).includes(Number(statusId))
+}
+
+/** Shows the buttons that save and delete as far as the user may: depends on report and department of the form. */
+export function configureSaveButtons(): void {
+  const page = currentPage()
+  const entered = (name: string) => inputNamed(page, name)?.value
+  const stored = expenseModel.getData('current_expense_from_json')
+  const id = stored?._id ?? (app_history.comesFromAnExternalSource() ? app_history.getExternalSourceExpenseId() : null)
+  const departmentId = entered('department_id') || (id ? stored?.department_id : null)
+  const isMileage = Number(entered('type_id')) === globalConfig.tickets.types.km
+  handleExpenseDestroyPermissions(departmentId, entered('locked_for_delete') === 'true')
+
+  const isAllowed = maySave(inputNamed(page, 'report_id')?.dataset.statusId, !id, departmentId)
+  show(page.querySelector('#save-expense-buttons'), isAllowed)
+  for (const button of document.querySelectorAll<HTMLElement>('.ui-header [data-type="save"] > button')) {
+    button.classList.toggle('opacity-00', !isAllowed)
+    delete button.dataset.ruta
+    delete button.dataset.id
+    if (isAllowed) button.dataset.ruta = isMileage ? 'saveKilometres' : 'saveTicket'
+    if (isAllowed && id) button.dataset.id = String(id)
+  }
+}

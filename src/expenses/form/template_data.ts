@@ -1,0 +1,210 @@
+import { isEmpty, merge, omit } from 'lodash-es'
+import { globalConfig } from '../../core/config/global'
+import { getCurrentUserActiveCompany } from '../../core/current_user'
+import { readList } from '../../core/files/read_list'
+import { logError } from '../../core/logging'
+import type { Category } from '../../core/records/category'
+import type { CostCenter } from '../../core/records/cost_center'
+import type { Department } from '../../core/records/department'
+import type { Entity } from '../../core/records/entity'
+import type { Expense, ExpenseImage } from '../../core/records/expense'
+import type { Report } from '../../core/records/report'
+import { modules, notBuilt } from '../../core/registry'
+import { settingsRepository } from '../../core/settings'
+import { expenseModel } from '../../core/state_models'
+import { app_history } from '../../navigation/history'
+import { expenseRepository } from '../expense_repository'
+import { readFromPicture } from '../form_values'
+import { setExpenseTemplateDataPaymentMethod } from '../payment_field'
+import { expenseTypePriorityResolver } from './allowed_types'
+import { withDefaultFields } from './default_fields'
+import { newExpense } from './new_expense'
+import { chooseReport } from './report_of_form'
+
+const { TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID } = globalConfig.entities
+
+type Id = number | string | null | undefined
+
+/** What every expense form is drawn from. */
+export interface ExpenseFormData {
+  ticket: Partial<Expense>
+  company_currency: string
+  /** That of the expense; the rates row compares the two. */
+  ticket_currency: string
+  /** Only its report can be changed. */
+  expenseLockedForEdit?: true
+  images?: ExpenseImage[] | null
+  /** The types that it can be switched between. */
+  entity_ids: number[]
+  entity: Entity
+  category?: Category
+  selected_report?: Report | null
+  selected_cost_center?: CostCenter
+  selected_department?: Department | null
+  /** The month that the form was opened from. */
+  active_slide?: number | string
+  /** An approver looks at it. */
+  noEditableExpense?: boolean
+}
+
+/** An expense that a company card or the mail robot has made is completed like a new one. */
+const isCompleted = () => app_history.comesFromAnExternalSource()
+
+/**
+ * Puts together what a form shows: what the user has entered goes before what is stored, and that before what was read
+ * from the receipt. "new" stands for an expense that is not stored yet.
+ */
+export async function getExpenseTemplateData(
+  expenseId: string,
+  expenseType?: number | null,
+  expenseCategoryId?: Id,
+  reportCostCenterId?: Id,
+): Promise<ExpenseFormData> {
+  const isNew = expenseId === 'new'
+  const categoryId = expenseCategoryId == null ? undefined : Number.parseInt(String(expenseCategoryId), 10)
+  const [stored, reports, costCenters, entities] = await Promise.all([
+    isNew ? undefined : expenseRepository.getExpenseById(expenseId),
+    readReports(),
+    modules.costCenterController.getCostCentersFromFile(),
+    modules.entityController.getEntitiesByIds([TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID]),
+  ])
+  const wantedType = expenseType ?? modules.entityController.getDefaultExpenseType(stored)
+  const category = await findCategory(wantedType, categoryId ?? stored?.category_id)
+
+  const { company_currency, ticket: begun } = stored ? editedExpense(stored) : startedExpense(wantedType, categoryId)
+  expenseModel.setData(categoryId, 'ocr_category')
+  for (const key of ['alerts', 'attachments'] as const) if (begun[key]) expenseModel.setData(begun[key], key)
+
+  const { entityIds, expenseType: type_id } = resolveType(expenseId, wantedType, category)
+  const stillToFill = isNew || isCompleted()
+  const configuration = modules.entityRepository.overwriteDefaultEntityFields(entities[type_id]!, category)
+  const paid = setExpenseTemplateDataPaymentMethod(
+    { ticket: { ...begun, type_id, category_id: categoryId ?? begun.category_id } },
+    stillToFill,
+    configuration.entity,
+    category,
+  )
+  const remembered = stillToFill ? withRememberedValues(paid.ticket) : paid.ticket
+  const { report_id, selected_report } = chooseReport(remembered, reports, stillToFill)
+  const ticket = withDefaultFields({ ...remembered, report_id }, configuration)
+  if (stillToFill && category?.multicurrency === false) toCompanyCurrency(ticket, company_currency)
+  else if (expenseModel.getData('change_of_category') && category?.multicurrency === false)
+    leaveForeignCurrency(ticket, company_currency)
+  expenseModel.setData(false, 'first_render')
+  expenseModel.setData(false, 'change_of_category')
+
+  return {
+    ...configuration,
+    ...paid,
+    ticket,
+    company_currency,
+    ticket_currency: ticket.currency || company_currency,
+    ...(ticket.locked_for_edit ? { expenseLockedForEdit: true } : {}),
+    images: stored?.images ?? (readFromPicture('images') as ExpenseImage[] | undefined),
+    entity_ids: entityIds,
+    selected_report,
+    selected_cost_center: chooseCostCenter(costCenters, reportCostCenterId ?? ticket.cost_center_id, stillToFill),
+    selected_department: chooseDepartment(ticket),
+  }
+}
+
+async function readReports(): Promise<Report[]> {
+  try {
+    return await readList<Report>('reports')
+  } catch (error) {
+    logError(error, 'GETTING_REPORTS_FROM_FILE_ERROR')
+    return []
+  }
+}
+
+async function findCategory(type: number, id: Id): Promise<Category | undefined> {
+  if (type === ALLOWANCE_ID) return notBuilt('allowanceRepository.findAllowance', undefined)
+  const found = id == null ? undefined : await modules.categoryRepository.getCategoryById(id)
+  return isEmpty(found) ? undefined : (found as Category)
+}
+
+/** A value that the user has entered, unless it is nothing. */
+const entered = (key: string) => expenseModel.getData(key) || undefined
+
+const companyCurrency = () => modules.companyRepository.getCompanyCurrencyCode(getCurrentUserActiveCompany()?.id)
+
+function startedExpense(type: number, categoryId: number | undefined) {
+  const company = getCurrentUserActiveCompany()
+  const company_currency = companyCurrency()
+  const ticket: Partial<Expense> = {
+    ...newExpense(type, categoryId ?? null, company?.id ?? -1),
+    amount: entered('amount') ?? readFromPicture('amount'),
+    // Once drawn, the form turns to the receipt's currency or the user's favourite.
+    currency: entered('currency') ?? company_currency,
+    rate: expenseModel.getData('rate'),
+    rate_amount: entered('rate_amount') ?? null,
+  }
+  return { company_currency, ticket }
+}
+
+const rateFields = ['rate', 'rate_amount', 'rate_datetime', 'rate_source'] as const
+
+function editedExpense(stored: Partial<Expense>) {
+  const company_currency = companyCurrency()
+  // A reading of its own keeps that of another picture from its empty fields.
+  if (stored.ocr) notBuilt('ocr.setData', undefined)
+  expenseModel.setData(stored.ocr ? stored : omit(stored, 'ocr'), 'current_expense_from_json')
+  const ticket: Partial<Expense> = {
+    ...stored,
+    id: stored.id ?? stored._id,
+    amount: entered('amount') ?? stored.amount ?? 0,
+    currency: entered('currency') ?? stored.currency ?? company_currency,
+    ocr: null,
+  }
+  for (const field of rateFields) ticket[field] = expenseModel.getData(field) ?? stored[field] ?? null
+  return { company_currency, ticket }
+}
+
+function resolveType(expenseId: string, expenseType: number, category?: Category) {
+  if (expenseType === KM_ID || expenseType === ALLOWANCE_ID) return { entityIds: [expenseType], expenseType }
+  return expenseTypePriorityResolver.processExpenseEntityPrioritization({
+    settingsEntityIds: settingsRepository.getSettings('available_expenses_types'),
+    categoryEntityIds: category?.entity_ids,
+    expenseId,
+    expenseType,
+    expenseModel,
+  })
+}
+
+/** The user's cost center, and above it what the company wants remembered from the last expense of this type. */
+function withRememberedValues(ticket: Partial<Expense>): Partial<Expense> {
+  const { pivot } = getCurrentUserActiveCompany() ?? {}
+  const userId = ticket.user_id ?? modules.userController.getCurrentUserId()
+  return merge(
+    {},
+    ticket,
+    pivot && 'cost_center_id' in pivot ? { cost_center_id: pivot.cost_center_id } : {},
+    modules.userRepository.getEntityDataPreferencesForUser(Number(ticket.type_id), userId),
+  )
+}
+
+/** What was typed in another currency counts in the company's, the only one of the category. */
+function toCompanyCurrency(ticket: Partial<Expense>, currency: string): void {
+  if (ticket.source === 'SOURCE_ZEL_CARD') return
+  Object.assign(ticket, { currency, amount: ticket.rate_amount || ticket.amount })
+  for (const field of rateFields) ticket[field] = ''
+}
+
+function leaveForeignCurrency(ticket: Partial<Expense>, currency: string): void {
+  if (ticket.source === 'SOURCE_ZEL_CARD') return
+  toCompanyCurrency(ticket, currency)
+  expenseModel.setData(currency, 'currency')
+  for (const field of rateFields) expenseModel.setData(null, field)
+}
+
+/** One that is no longer in use stays with the expenses that have it. */
+function chooseCostCenter(costCenters: CostCenter[], wanted: Id, mustBeActive: boolean): CostCenter | undefined {
+  const found = costCenters.find(({ id }) => id === Number.parseInt(String(wanted), 10))
+  return mustBeActive && !found?.active ? undefined : found
+}
+
+function chooseDepartment({ department_id }: Partial<Expense>): Department | null | undefined {
+  const { getCurrentUserDepartments, getDefaultUserDepartment } = modules.userController
+  if (!department_id) return getDefaultUserDepartment()
+  return getCurrentUserDepartments().find(({ id }) => id === Number(department_id))
+}
