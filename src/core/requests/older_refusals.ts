@@ -67,7 +67,7 @@ export async function refreshToken(): Promise<void> {
     await renewTokens()
   } catch {
     // The session goes on when no answer has come, and with it the wait for an action that doesn't run again.
-    if (keyValues.getItem('token')) giveUpAction(parkedAction())
+    if (keyValues.getItem('token')) giveUpAction(parkedAction(), 'lang-server-unavailable')
     return
   }
   repeatParkedAction(isOwnRefresh)

@@ -51,11 +51,11 @@ export function forgetAction(action: ParkedAction | undefined): void {
 }
 
 /** The action leaves a refused token to this layer, so somebody has to tell the user. */
-export function giveUpAction(action: ParkedAction | undefined): void {
+export function giveUpAction(action: ParkedAction | undefined, reason = 'lang-default-error'): void {
   if (!action) return
   forgetAction(action)
   sessionSockets.hideLoader()
-  sessionSockets.showRequestError('lang-error', 'lang-default-error')
+  sessionSockets.showRequestError('lang-error', reason)
   // One that the start has left to this layer would have opened the first screen.
   if (!globalConfig.templates.current) controllerMember('home')?.()
 }
