@@ -103,6 +103,8 @@ test('a stored expense keeps a method and a card that are no longer in use', () 
   expect([texts('.tile'), chosen()]).toEqual([['cheque', 'cash', ''], ['cheque']])
   draw({ ...stored, payment_method_id: 2, card_id: 8 })
   expect([saved(), shown()]).toEqual([['card', '2', '8'], ['<b>8</b> / •••• 0008 ()']])
+  draw({ ...stored, payment_method_id: 2, card_id: null })
+  expect(saved()).toEqual(['card', '2', ''])
 })
 
 test('what was reconciled with movements of a card stays as it was paid', () => {

@@ -33,6 +33,8 @@ interface FormData extends PaymentData {
   myTeamMode?: boolean
 }
 
+const has = (methods: PaymentMethod[], method?: PaymentMethod | null) => methods.some(({ id }) => id === method?.id)
+
 /** Adds what the payment field needs to the template data of an expense form. */
 export function setExpenseTemplateDataPaymentMethod<Data extends { ticket: Partial<Expense> }>(
   data: Data,
@@ -46,17 +48,17 @@ export function setExpenseTemplateDataPaymentMethod<Data extends { ticket: Parti
   const chosen = ofType.find(({ id }) => String(id) === expenseModel.getData('payment_method'))
   const stored = isStored ? getPaymentMethodById(ticket.payment_method_id) : undefined
   const current = chosen ?? (isStored ? stored : getDefaultPaymentMethod(entity, ticket.payment_method_id))
-  const isCardMissing = current?.id === tarjeta && !ticket.card_id
+  const isFirstCard = !isStored && current?.id === tarjeta && !ticket.card_id
   return {
     ...data,
     ticket: {
       ...ticket,
       payment_method_id: current?.id ?? null,
-      card_id: isCardMissing ? modules.userController.getCurrentUserDefaultCardId() : ticket.card_id,
+      card_id: isFirstCard ? modules.userController.getCurrentUserDefaultCardId() : ticket.card_id,
     },
     current_payment_method: current ?? null,
     // One that is no longer in use stays with the expenses that were paid with it.
-    active_payment_methods: stored && !ofType.includes(stored) ? [stored, ...ofType] : ofType,
+    active_payment_methods: stored && !has(ofType, stored) ? [stored, ...ofType] : ofType,
     available_payment_methods: getAvailablePaymentMethodsBySettingAndCategory(category),
   }
 }
@@ -69,19 +71,18 @@ export function paymentField(data: FormData, isLocked: boolean) {
   const { ticket, myTeamMode = false, active_payment_methods: active = [] } = data
   const { available_payment_methods: available = [], current_payment_method: current } = data
   const isNew = ticket.id == null || app_history.comesFromAnRobotExpense()
-  const isCurrentAvailable = available.some(({ id }) => id === current?.id)
-  const selected = isNew && !isCurrentAvailable ? available[0] : current
+  const selected = isNew && !has(available, current) ? available[0] : current
   const isFixed = isLocked || !canChangePaymentType(ticket)
   const isReconciled = notBuilt('conciliationRepository.isConciliated', Boolean(ticket.movement_ids?.length))
 
   const buttons = active.length > ROOM ? active.slice(0, ROOM - 1) : active
   const others = active.slice(buttons.length)
-  const isAmongOthers = !buttons.some(({ id }) => id === selected?.id)
+  const isAmongOthers = !has(buttons, selected)
   return {
     selected,
     isLocked,
     buttons: (myTeamMode ? [] : buttons).map((method) => {
-      const isAvailable = available.includes(method)
+      const isAvailable = has(available, method)
       const isDimmed = isLocked || isReconciled || !isAvailable
       return {
         ...method,
