@@ -21,7 +21,21 @@ async function timeToPaint(opened) {
  * login comes first: whoever is logged in never sees it again.
  */
 export function measuresOn(phone) {
-  const login = async (side) => timeToPaint(phone.open(side === 'app' ? '/' : '/bench/start.html', firstScreen))
+  const finished = once(async () => {
+    const { page, paintedAt } = await phone.open('/', firstScreen)
+    const known = await page.evaluate((end) => {
+      const loaded = performance.getEntriesByType('resource').filter(({ startTime }) => startTime < end)
+      return { markup: document.body.innerHTML, files: loaded.map(({ name }) => name) }
+    }, paintedAt)
+    await page.close()
+    return known
+  })
+  const login = async (side) => {
+    const known = await finished()
+    return timeToPaint(
+      side === 'app' ? phone.open('/', firstScreen) : phone.open('/bench/start.html', firstScreen, known),
+    )
+  }
 
   const frame = once(() => phone.open('/bench/frame.html', '.row'))
   const inFrame = (work) => async (side) =>
@@ -36,16 +50,16 @@ export function measuresOn(phone) {
   })
 
   return [
-    ['Start to the login, beside an empty page', 1.3, login],
+    ['Start to the login, beside its finished markup', 1.2, login],
     ['5,000 expenses read and written', 1.2, inFrame('files')],
     ['A screen of 200 rows', 1.3, inFrame('rows')],
     ['A screen with 500 texts', 1.3, inFrame('texts')],
     [
       'Change of screen, work of the main thread',
-      1.5,
+      1.2,
       async (side) => (await frame()).mainThread(() => inFrame('change')(side)),
     ],
-    ["Start to the newest month's rows", 1.5, async (side) => timeToPaint((await home()).open(side))],
-    ['Change of month', 1.3, async (side, round) => (await months())(side, round)],
+    ["Start to the newest month's rows", 1.2, async (side) => timeToPaint((await home()).open(side))],
+    ['Change of month', 1.1, async (side, round) => (await months())(side, round)],
   ]
 }

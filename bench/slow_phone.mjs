@@ -19,7 +19,7 @@ async function buildPages() {
   const pages = {
     frame: page,
     home: page,
-    start: empty.replace(script, `<link rel="modulepreload" id="app" href="${path}" />${script}`),
+    start: empty.replace(script, `<link rel="modulepreload" href="${path}" />${script}`),
   }
   for (const [name, html] of Object.entries(pages)) {
     await build({

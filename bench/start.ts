@@ -1,14 +1,28 @@
 import { openRecords } from './records'
 
 /**
- * A page that loads what the app loads before its first screen, and stays empty. The app's scripts run here too, but
- * their start waits for ever: what it asks for first, texts and the database, never comes.
+ * A page that loads what the app loads before its first screen, and shows that screen's finished markup. The app's
+ * scripts run here too, but their start waits for ever: what it asks for first, texts and the database, never comes.
  */
+declare const known: { markup: string; files: string[] }
+
 const { fetch } = window
 const { open } = indexedDB
 window.fetch = () => new Promise(() => undefined)
 indexedDB.open = () => new EventTarget() as IDBOpenDBRequest
-await import(/* @vite-ignore */ document.querySelector<HTMLLinkElement>('#app')!.href)
+
+function addStyles(href: string): Promise<unknown> {
+  const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href })
+  document.head.append(link)
+  return new Promise((resolve) => link.addEventListener('load', resolve))
+}
+
+await Promise.all(
+  known.files.map((file) => {
+    if (file.endsWith('.js')) return import(/* @vite-ignore */ file)
+    return file.endsWith('.css') && addStyles(file)
+  }),
+)
 indexedDB.open = open
 window.fetch = fetch
 
@@ -16,7 +30,6 @@ const json = async (path: string) => (await fetch(path)).json()
 await Promise.all([
   json('lang/available_lang.json'),
   json('lang/lang_es.json'),
-  import('dayjs/locale/es'),
   openRecords().then((records) => records.readAll('entries')),
 ])
-document.body.innerHTML = '<p class="data-contenido current"><i></i></p>'
+document.body.innerHTML = known.markup

@@ -21,7 +21,7 @@ async function compare(run) {
   return { bare: median(times.bare), app: median(times.app) }
 }
 
-const print = (title, ...cells) => console.log(title.padEnd(44), ...cells.map((cell) => String(cell).padStart(8)))
+const print = (title, ...cells) => console.log(title.padEnd(48), ...cells.map((cell) => String(cell).padStart(8)))
 const verdict = (figure, reach) => (figure > reach ? 'missed' : '')
 
 const phone = await openSlowPhone(findChromium())
@@ -37,7 +37,7 @@ try {
     }
   const loaded = (phone.loadedBytes() / 1000).toFixed()
   if (loaded > 0)
-    print('Scripts and styles before the first screen', '', `${loaded} KB`, '', '130 KB', verdict(loaded, 130))
+    print('Scripts and styles before the first screen', '', `${loaded} KB`, '', '90 KB', verdict(loaded, 90))
   if (loadavg()[0] > cpus().length) console.log('\nThe machine is busy with other things: repeat before you conclude.')
 } finally {
   await phone.close()

@@ -13,6 +13,7 @@ import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { sideMenuSockets } from '../navigation/side_menu_rules'
 import { addChoiceHandlers } from '../navigation/single_choice'
+import { whenIdle } from '../platform/idle'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { currentPage, isLoaderShowing } from '../ui/page'
 import { addConditions, addHelpers } from '../ui/templates'
@@ -39,7 +40,7 @@ const deactivation = late(() => import('./deactivation'))
 const sessionEnd = late(() => import('./logout'))
 const sessionStore = late(() => import('./session_store'))
 const landing = late(() => import('./landing'))
-const deviceCountry = late(() => import('./device_country'))
+const deviceCountry = late(() => import('./device_country'), { first: true })
 
 const { createNewCompany } = companyCreation
 const { logout } = sessionEnd
@@ -168,7 +169,7 @@ addLoggedOutLink(singleSignOn.handleLoginRedirections)
 addSteps({
   startLoggedOut() {
     void loadLogin()
-    return deviceCountry.logCountryCode()
+    whenIdle(deviceCountry.logCountryCode)
   },
   filesReady: loadHost,
   startLoggedIn: customizeStyles,

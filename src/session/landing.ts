@@ -8,7 +8,6 @@ import { syncController } from '../lifecycle/synchronization'
 import { enterApp } from './enter_app'
 import { readProfile } from './profile'
 import { closeSession, openSession, type Tokens } from './session_store'
-import { hasAcceptedTerms } from './terms_screen'
 import { customizeStyles } from './theme'
 
 /**
@@ -35,6 +34,8 @@ const hasBanners = () => features.hasFeature(features.FEATURE_BANNERS)
 export function showNextBanner(): void {
   if (hasBanners()) notBuilt('bannerController.showBanner', undefined)
 }
+
+const hasAcceptedTerms = ({ pop_checked, tyc_checked }: User) => Boolean(pop_checked && tyc_checked)
 
 async function land(user: User): Promise<void> {
   const isRegistered = user.status_id > 1

@@ -1,5 +1,4 @@
 import './session.css'
-import { omit } from 'lodash-es'
 import { activeEnvironment } from '../core/config/global'
 import { logError } from '../core/logging'
 import type { User } from '../core/records/user'
@@ -14,10 +13,8 @@ addHelpers(legalHelpers)
 /** A registered user who has not accepted yet, or whoever is signing up. */
 export type TermsPayload = (User & { sameUser: boolean }) | SignUpForm
 
-export const hasAcceptedTerms = ({ pop_checked, tyc_checked }: User): boolean => Boolean(pop_checked && tyc_checked)
-
 /** What goes back to the sign-up form: passwords don't lie about in the markup, they are typed again. */
-export const withoutPasswords = (form: SignUpForm): SignUpForm => omit(form, 'password', 'password2')
+export const withoutPasswords = ({ password, password2, ...form }: SignUpForm): SignUpForm => form
 
 /** The screen asks for the acceptance of the privacy policy and the terms of use. */
 export const load = (payload: TermsPayload) => ({ ...payload, back: withoutPasswords(payload as SignUpForm) })
