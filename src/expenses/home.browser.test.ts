@@ -9,6 +9,7 @@ import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import '../session'
 import '../masterdata'
 import '.'
+import { app_history } from '../navigation/history'
 import { addLinks, handleOpenURL } from '../navigation/links'
 
 const rows = () => [...document.querySelectorAll<HTMLElement>('.ticket-datos')].map(({ dataset }) => dataset.id)
@@ -56,6 +57,12 @@ test('a month that is tapped takes the place of the one before', async () => {
   document.querySelector<HTMLElement>('.month')?.click()
   await expect.poll(shown).toEqual(['2023-12', 'december'])
   expect(document.querySelector('.month.font-size-l')?.getAttribute('data-from')).toBe('2023-12-01')
+
+  // What reloads the list, a synchronization or a deletion, leaves the user where they are.
+  const list = document.querySelector('#list_of_tickets')
+  app_history.reloadCurrentTemplate()
+  await expect.poll(() => list?.isConnected).toBe(false)
+  expect(shown()).toEqual(['2023-12', 'december'])
 })
 
 test('a long month that is left and chosen again at once shows each expense once', async () => {

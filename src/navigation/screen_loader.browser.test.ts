@@ -71,6 +71,15 @@ test('a screen reloaded in place does not move', async () => {
   expect(shownTitle()).toEqual(['Form'])
 })
 
+test('a screen begins at its top, however far the page before it was scrolled', async () => {
+  const long = { text: 'line '.repeat(5000) }
+  await beforeLoadTemplate('list', '', long)
+  currentPage().scrollTop = 500
+  await beforeLoadTemplate('form', 'slide:right', {})
+  await beforeLoadTemplate('list', 'slide:left', long)
+  expect(currentPage().scrollTop).toBe(0)
+})
+
 test('of changes asked for at once, the last one stays', async () => {
   await beforeLoadTemplate('list', '', {})
   await Promise.all([

@@ -79,6 +79,8 @@ export async function hideActionBar(template: string): Promise<void> {
 
 /** After a change of screen: the page that left becomes the hidden, empty one for the next. */
 export function resetPage(outgoing: HTMLElement, incoming: HTMLElement): void {
+  // The browser would give its next screen the same place.
+  outgoing.scrollTop = 0
   swapRoles([outgoing], [incoming], 'current', 'next')
   outgoing.replaceChildren()
 }
