@@ -1,9 +1,11 @@
 import { feedbackModal } from '../navigation/modals'
 import { getCurrencies } from './currencies'
 import { getFavouriteCurrency, getPopularCurrencies, toggleFavouriteCurrency } from './popular_currencies'
-import { updateTicketCurrency } from './ticket_currency'
+import { changeableForm, updateTicketCurrency } from './ticket_currency'
 
+/** Only where a choice can change something. */
 export function selectCurrencyFromPopularsEventHandler(): void {
+  if (!changeableForm()) return
   void feedbackModal('show', 'rates_selector_currency_populars', 'center', { currencies: getPopularCurrencies() })
 }
 
