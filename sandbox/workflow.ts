@@ -24,25 +24,18 @@ export interface Signature {
   user: number
 }
 
-const isBy = (user: Person, record: { _id: string }, transition: WorkflowTransition) => (one: Signature) =>
-  one.user === user.id && one.record === record._id && one.transition === transition.id
+type Step = Pick<WorkflowTransition, 'id'>
+type Signer = Pick<Person, 'id'>
 
 /** Whether the user has done his part of a step that others still have to take. */
-export const hasSigned = (
-  { signatures }: State,
-  user: Person,
-  record: { _id: string },
-  transition: WorkflowTransition,
-) => signatures.some(isBy(user, record, transition))
+export const hasSigned = ({ signatures }: State, user: Signer, record: { _id: string }, step: Step) =>
+  signatures.some((one) => one.user === user.id && one.record === record._id && one.transition === step.id)
 
 /** People who are named take a step together; of a role, one is enough. True once nobody is missing. */
-export function sign(state: State, user: Person, record: { _id: string }, transition: WorkflowTransition): boolean {
-  const named = transition.responsables.filter((one) => one.responsable_type === userType)
-  state.signatures.push({ record: record._id, transition: transition.id, user: user.id })
-  const missing = named.filter(
-    ({ responsable_id }) => !hasSigned(state, { id: responsable_id } as Person, record, transition),
-  )
-  if (missing.length > 0) return false
+export function sign(state: State, user: Signer, record: { _id: string }, step: WorkflowTransition): boolean {
+  state.signatures.push({ record: record._id, transition: step.id, user: user.id })
+  const named = step.responsables.filter((one) => one.responsable_type === userType)
+  if (!named.every((one) => hasSigned(state, { id: one.responsable_id }, record, step))) return false
   state.signatures = state.signatures.filter((one) => one.record !== record._id)
   return true
 }
