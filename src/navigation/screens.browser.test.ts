@@ -45,6 +45,8 @@ const visited = () => app_history.history.map(({ name }) => name)
 
 beforeEach(async () => {
   drawPage()
+  document.querySelector('.menu-aside')!.innerHTML =
+    '<button class="tap-menu-nav" data-ruta="list"></button><button class="tap-menu-nav" data-ruta="other" aria-current="page"></button>'
   keyValues.setItem('token', 'of a session')
   globalConfig.templates.current = null
   answer = pending()
@@ -55,6 +57,7 @@ test('a screen enters the history when its data is there, and opens again with t
   const opening = open('record', 'slide:right', 'A')
   await vi.waitFor(() => expect(isLoaderShowing()).toBe(true))
   expect(visited()).toEqual(['list'])
+  expect(document.querySelector<HTMLElement>('.menu-aside [aria-current]')?.dataset.ruta).toBe('list')
   answer.resolve('paid')
   expect(await opening).toBe(true)
   expect(currentPage().textContent).toBe('A paid')
