@@ -22,8 +22,8 @@ export const panelEvents: EventRow[] = [
   ['.js-action-button', tap, actionButtonHandler],
 ]
 
-function nextEventHandler(button: HTMLElement): void {
-  actions.next[button.dataset.action ?? '']?.(button)
+async function nextEventHandler(button: HTMLElement): Promise<void> {
+  await actions.next[button.dataset.action ?? '']?.(button)
   pipController.showRight()
 }
 
