@@ -1,3 +1,4 @@
+import { evaluateAmountWarning, evaluateWarnings } from './amount_warning'
 import { downloadExpenses } from './download_expenses'
 import { changeCategory } from './form/redraw'
 import { handleExpenseDestroyPermissions } from './form/save_buttons'
@@ -14,5 +15,7 @@ export const expenseController = {
   handleExpenseDestroyPermissions,
   isValidExpenseByReportLimits,
   evaluateReportTypeWarning,
+  evaluateWarnings,
+  evaluateAmountWarning,
   ...sameDay,
 }

@@ -36,6 +36,7 @@ addShared(loadShared)
 const shared = late(loadShared)
 currencySocket.plug(getCurrencySymbolOrCode)
 
+const amountWarning = late(() => import('./amount_warning'))
 const deletion = late(() => import('./deletion'))
 const filterChoices = late(() => import('./filter_choices'))
 const paymentMethods = late(() => import('./payment_methods'))
@@ -78,6 +79,7 @@ addEvents([
   ['.js-custom-check', tap, filterChoices.customCheckEventHandler],
   ['.js-show-checks', tap, filterChoices.showChecksEventHandler],
   ['.js-selected-item', tap, filterChoices.selectedItemEventHandler],
+  ['.js-process-warnings', 'blur', amountWarning.evaluateAmountWarning],
   ['.save-ticket-no-check-taxes', tap, saving.saveWithoutTaxCheck],
   ['.save-ticket-no-check-cif', tap, saving.saveWithoutCifCheck],
   ['.save-ticket-no-check-warnings', tap, saving.saveWithoutWarnings],

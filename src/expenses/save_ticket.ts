@@ -13,6 +13,7 @@ import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
+import { evaluateWarnings } from './amount_warning'
 import { draftOf } from './draft_expense'
 import { changesIn } from './form/changes'
 import { evaluateReportTypeWarning } from './report_limits'
@@ -49,7 +50,7 @@ export async function saveTicket(
 
   const stop = () => {
     loader('hide')
-    notBuilt('expenseController.evaluateWarnings', undefined)
+    void evaluateWarnings(true)
   }
   const areTaxesMandatory = form.querySelector('#taxes-block')?.classList.contains('mandatory') ?? false
   const taxProblem = checkTaxes ? findTaxProblem(draft, taxes, areTaxesMandatory) : undefined

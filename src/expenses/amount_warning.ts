@@ -1,0 +1,58 @@
+import { globalConfig } from '../core/config/global'
+import { features } from '../core/features'
+import { logError } from '../core/logging'
+import { notBuilt } from '../core/registry'
+import { langText } from '../ui/helpers/localized'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage } from '../ui/page'
+import { entered } from './form_inputs'
+
+const { ticket, factura, km } = globalConfig.tickets.types
+
+/** Checks what the open form says of its tax id and its amount. Neither keeps an expense from being saved. */
+export async function evaluateWarnings(_fillCompany?: boolean): Promise<void> {
+  try {
+    await notBuilt('controller.evaluateCIFWarning', undefined)
+  } catch (error) {
+    logError(error, 'EVALUATE_WARNINGS_ERROR')
+  }
+  const amounts = currentPage().querySelector('#amount.js-process-warnings, #rate_amount.js-process-warnings')
+  if (amounts) evaluateAmountWarning()
+}
+
+/** Says at the amount that it is more than the company allows without a question; the amount paid abroad has its own limit. */
+export function evaluateAmountWarning(): void {
+  const form = currentPage()
+  const find = (selector: string) => form.querySelector<HTMLInputElement>(selector)
+  const [amount, foreign] = [find('#amount'), find('#rate_amount')]
+  const type = Number(entered(form, 'type_id'))
+  const isForeign =
+    features.hasFeature(features.FEATURE_MULTI_CURRENCY) &&
+    (type === ticket || type === factura) &&
+    find('#rates-row:not(.display-n)') !== null
+  const { maxWarning, maxWarningMsg } = (isForeign ? foreign : amount)?.dataset ?? {}
+  if (!amount?.value || !maxWarning) return
+
+  const usual = type === km ? 'lang-amount' : 'lang-total-amount'
+  if (isForeign && foreign) describe(foreign, usual)
+  if (Number(amount.value) <= Number.parseInt(maxWarning, 10)) {
+    describe(amount, isForeign ? 'lang-amount-rate' : usual)
+    return
+  }
+
+  const message = maxWarningMsg || getLocalizedString('lang-max-warning-default')
+  const label = labelOf(amount)
+  amount.classList.add('empty')
+  label?.classList.add('color-3')
+  label?.replaceChildren(message.replace('####', () => maxWarning))
+}
+
+const labelOf = (input: HTMLInputElement) => currentPage().querySelector<HTMLElement>(`label[for="${input.id}"]`)
+
+/** As it is without a warning. */
+function describe(input: HTMLInputElement, key: string): void {
+  const label = labelOf(input)
+  input.classList.remove('empty')
+  label?.classList.remove('color-3')
+  if (label) label.innerHTML = langText(key) + (input.classList.contains('mandatory') ? '*' : '')
+}
