@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { drawPage, loadTemplates } from '../../test/page'
 import { globalConfig } from '../core/config/global'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
@@ -7,6 +8,7 @@ import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
 import { RequestFailure } from '../core/requests/http'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { downloadExpenses } from './download_expenses'
 import { uploadWaitingExpenses } from './upload_expenses'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
@@ -60,6 +62,8 @@ test.each([
   ['is signed while its owner is at work', 'its owner', 1],
 ])('the picture of an upload %s', async (_what, who, times) => {
   const warn = vi.spyOn(console, 'warn').mockClear().mockReturnValue()
+  vi.spyOn(console, 'log').mockReturnValueOnce()
+  vi.spyOn(console, 'error').mockReturnValueOnce()
   globalConfig.debug = true
   const asked: unknown[] = []
   send.mockImplementation(async (method, path) => {
@@ -73,6 +77,34 @@ test.each([
   globalConfig.debug = false
   expect(asked).toEqual(['/api/sign/isPictureSigned/first.pdf', '/api/expenses'])
   expect(warn.mock.calls.filter(([text]) => text.includes('signImages'))).toHaveLength(times)
+})
+
+test('a receipt of which a page is lost waits for a new picture, and its owner is told', async () => {
+  drawPage()
+  await loadTemplates()
+  saveJSONInLocalStorage([{ key: 'lang-picture-missing', value: 'Take it again' }], 'dictionary')
+  const images = ['first.jpg', 'lost.jpg'].map((name) => ({ local_path: `file:///${name}` }))
+  await change({ images })
+  send.mockResolvedValue({ status: 'ok', data: stored })
+  await uploadWaitingExpenses()
+  expect(send.mock.calls.filter(([method]) => method === 'POST')).toEqual([])
+  expect(await readList('tickets')).toEqual([{ ...expense, images }])
+  expect(document.querySelector('.mensaje')?.textContent).toContain('Take it again')
+  // It never went out: nobody has to look for it on the server.
+  expect(await readList('sent-expenses')).toEqual([])
+})
+
+test('a change to an expense that was deleted elsewhere goes with it', async () => {
+  await file_manager.writeJSONInFile('tickets', [{ ...expense, _id: 'e1', id: 'e1', local_path: null }])
+  const answer = async (method: string) => {
+    if (method === 'PUT') throw { status: 404 }
+    return { status: 'ok', data: [] }
+  }
+  send.mockImplementation(answer)
+  await uploadWaitingExpenses()
+  expect(await readList('tickets')).toHaveLength(1)
+  await downloadExpenses()
+  expect(await readList('tickets')).toEqual([])
 })
 
 test('a line that has gone dead holds nobody up for the time of every picture', async () => {
