@@ -94,8 +94,9 @@ const ask = (question: string, goOn: string, event_class: string, id = '') =>
 
 /** However often a new expense is saved from its form, it stays one. */
 function ownId(): string {
-  if (!expenseModel.hasData('own_id')) expenseModel.setData(newLocalId(), 'own_id')
-  return expenseModel.getData('own_id')
+  const id: string = expenseModel.getData('own_id') ?? newLocalId()
+  expenseModel.setData(id, 'own_id')
+  return id
 }
 
 /** The form could not find the expense's report, and nobody has taken it away: it stays where it is. */
@@ -145,8 +146,12 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft): 
     void tell(id, draft, saved)
     const isComplete = !id || (isLocal({ _id: id }) && !draft.local_path) || app_history.comesFromAnExternalSource()
     // The form of a stored expense shows what the server has made of it.
-    if (isComplete) controller.home('slide:right')
-    else app_history.reloadCurrentTemplate()
+    if (isComplete) {
+      expenseModel.setData(undefined, 'own_id')
+      controller.home('slide:right')
+    } else {
+      app_history.reloadCurrentTemplate()
+    }
   } catch (error) {
     logError(error, 'SAVING_TICKET_ERROR_5')
     loader('hide')
