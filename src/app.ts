@@ -5,6 +5,7 @@ import './session'
 import './masterdata'
 import './fields'
 import './expenses'
+import './reports'
 import { addShared } from './core/late'
 import { start } from './lifecycle/start'
 

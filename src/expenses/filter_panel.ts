@@ -5,7 +5,6 @@ import type { Filter } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
-import type { ReportStatus } from '../core/records/report_status'
 import { modules, notBuilt } from '../core/registry'
 import { initDatePicker } from '../navigation/pickers'
 import { dayjs } from '../ui/dates'
@@ -48,7 +47,7 @@ export async function fillFilterPanel(list: { filters: Filter[] }): Promise<void
 async function drawFilterForm(panel: HTMLElement, filters: Filter[]): Promise<void> {
   const categories = await modules.categoryRepository.getCategoriesFromFile()
   const allowances = features.hasFeature(features.FEATURE_ALLOWANCES) ? allowancesOfUser() : []
-  const statuses: ReportStatus[] = notBuilt('reportStatusRepository.getReportStatusesFromFile', [])
+  const statuses = await modules.reportStatusRepository.getReportStatusesFromFile()
   const entries = [...categories, ...allowances]
   const chosen = getTemplateDataFormFilters(entries, statuses, filters)
   const among = (list: unknown, id: number) => Array.isArray(list) && list.includes(id)

@@ -2,7 +2,7 @@ import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import type { Expense } from '../core/records/expense'
 import type { ReportStatus } from '../core/records/report_status'
-import { modules, notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 
 const { status, types } = globalConfig.tickets
 const OPEN = 0
@@ -13,12 +13,11 @@ const RECONCILED_BY_CARD = 4
 type Id = number | string | null | undefined
 
 /** Nothing without a report, or with a status that nobody knows. */
-export function reportStatus(id: Id): ReportStatus | undefined {
-  return Number.isNaN(Number.parseInt(String(id), 10)) ? undefined : notBuilt('workflows.findReportStatus', undefined)
-}
+export const reportStatus = (id: Id): ReportStatus | undefined =>
+  id == null || id === '' ? undefined : modules.workflows.findReportStatus(id)
 
-const mayInStatus = (_reportStatus: ReportStatus, _departmentId: Id): boolean =>
-  notBuilt('reportStatusRepository.hasUserReportStatusPermission', true)
+const mayInStatus = ({ id }: ReportStatus, departmentId: Id): boolean =>
+  modules.reportStatusRepository.hasUserReportStatusPermission(id, departmentId)
 
 const may = (method: 'store' | 'update' | 'destroy', departmentId: Id): boolean =>
   Boolean(modules.userController.getPermissionsForEntityAndMethod('expenses', method, departmentId))

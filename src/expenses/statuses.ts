@@ -1,7 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { DeviceProvider } from '../core/device_provider'
 import { logError } from '../core/logging'
-import { notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { getLocalizedString, getVariableTranslationText } from '../ui/localization'
 import { escapeMarkup, safeMarkup } from '../ui/templates'
 
@@ -15,12 +15,12 @@ interface NamedStatus {
 }
 
 /** Companies name their own statuses of reports and advances; expenses have fixed ones. */
-function companyStatus(_id: unknown, entity: StatusEntity): NamedStatus | undefined {
-  if (entity === 'reports') return notBuilt('workflows.findReportStatus', undefined)
-  return notBuilt('workflows.findAdvancePaymentStatus', undefined)
+function companyStatus(id: number, entity: StatusEntity): NamedStatus | undefined {
+  const { findReportStatus, findAdvancePaymentStatus } = modules.workflows
+  return entity === 'reports' ? findReportStatus(id) : findAdvancePaymentStatus(id)
 }
 
-function companyStatusName(id: unknown, entity: StatusEntity): string {
+function companyStatusName(id: number, entity: StatusEntity): string {
   const status = companyStatus(id, entity)
   return status ? getVariableTranslationText(status.name, 'lang-status') : ''
 }

@@ -1,6 +1,7 @@
 import { globalConfig } from '../../core/config/global'
 import { features } from '../../core/features'
-import { modules, notBuilt } from '../../core/registry'
+import type { ReportStatus } from '../../core/records/report_status'
+import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
 import { expenseModel } from '../../core/state_models'
 import { app_history } from '../../navigation/history'
@@ -27,8 +28,9 @@ function maySave(statusId: string | undefined, isNew: boolean, departmentId: unk
   if (app_history.isInMyTeamExpenseDetail()) return false
   const status = reportStatus(statusId)
   if (features.newPermissionsChecks()) {
-    const inStatus = () => notBuilt('reportStatusRepository.hasUserReportStatusPermission', true)
-    return may(isNew ? 'store' : 'update', departmentId) && (!status || inStatus())
+    const mayInStatus = ({ id }: ReportStatus) =>
+      modules.reportStatusRepository.hasUserReportStatusPermission(id, departmentId as string)
+    return may(isNew ? 'store' : 'update', departmentId) && (!status || mayInStatus(status))
   }
   const alsoIn = settingsRepository.getSettings<number[] | false>('user_can_edit_element_in_status_by_setting', false)
   return !status || Number(status.type_id) === OPEN || (alsoIn || []).includes(Number(statusId))

@@ -1,0 +1,33 @@
+import { apiPath } from '../core/config/global'
+import { companyHeader } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
+import type { ReportStatus } from '../core/records/report_status'
+import type { ReportType } from '../core/records/report_type'
+import type { Workflow } from '../core/records/workflow'
+import { dataOf } from '../core/requests/answers'
+import { App } from '../core/requests/older_requests'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { reportStatusRepository } from './report_status_repository'
+import { reportTypesRepository } from './report_types_repository'
+import { workflows } from './workflows'
+
+/** Each replaces what is stored; a failure leaves the old one in use. */
+export async function getReportStatuses(): Promise<ReportStatus[]> {
+  const answer = await reportStatusRepository.getReportStatusesFromApi(companyHeader(), { paginate: false })
+  const statuses = dataOf(answer)
+  workflows.storeReportStatuses(statuses)
+  return file_manager.writeJSONInFile('report-statuses', statuses, null)
+}
+
+export async function getWorkflows(): Promise<Workflow[]> {
+  const path = `${apiPath('workflow')}?with=phases.transitions.responsables&paginate=false&entity=Model`
+  const list = dataOf(await App.cargarAjax<{ status: string; data: Workflow[] }>('GET', path, '', companyHeader()))
+  workflows.storeWorkflows(list)
+  return list
+}
+
+export async function getReportTypes(): Promise<ReportType[]> {
+  const types = dataOf(await reportTypesRepository.getReportTypesFromApi(companyHeader(), { paginate: false }))
+  saveJSONInLocalStorage(types, reportTypesRepository.localStorageKey)
+  return types
+}

@@ -1,0 +1,5 @@
+import { saveReportInFile } from './report_file'
+
+export const reportController = {
+  saveReportInFile,
+}

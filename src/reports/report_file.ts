@@ -1,0 +1,42 @@
+import { apiPath } from '../core/config/global'
+import { companyHeader } from '../core/current_user'
+import { features } from '../core/features'
+import { file_manager } from '../core/files/file_manager'
+import type { Report } from '../core/records/report'
+import { modules } from '../core/registry'
+import { dataOf } from '../core/requests/answers'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
+
+const file = 'reports'
+const order = 'created_at'
+
+export const historyRelations = [
+  'history.delegatee',
+  'history.transition',
+  'history.user',
+  'history.role',
+  'history.transition.status',
+]
+
+/** Replaces the stored reports by the server's; a failure leaves the old ones in use. */
+export async function downloadReports(): Promise<Report[]> {
+  const relations = [
+    ...(features.hasFeature(features.TRAVEL_FEATURE) ? ['travel', 'travel.lines'] : []),
+    ...(features.hasFeature(features.FEATURE_APP_ALERTS) ? ['alerts'] : []),
+    ...historyRelations,
+  ]
+  const query = `?paginate=false&user=${modules.userController.getCurrentUserId()}&with=${relations.join()}`
+  const answer = await apiProvider.sendRequest<Answer<Report[]>>('GET', apiPath('report') + query, companyHeader())
+  return file_manager.writeJSONInFile(file, dataOf(answer), order)
+}
+
+/** Puts what the server has answered in the place of the phone's record, or adds it. */
+export const saveReportInFile = (report: Report): Promise<Report[]> =>
+  file_manager.changeJSONInFile<Report>(
+    file,
+    (reports) => {
+      const isKnown = reports.some(({ _id }) => _id === report._id)
+      return isKnown ? reports.map((one) => (one._id === report._id ? report : one)) : [...reports, report]
+    },
+    order,
+  )
