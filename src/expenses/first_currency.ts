@@ -5,6 +5,7 @@ import { settingsRepository } from '../core/settings'
 import { app_history } from '../navigation/history'
 import { isCurrencyValid } from '../ui/values/amounts'
 import { isAmountLocked, showCurrency } from './amount_fields'
+import { isUntouched, noteAsStored } from './form/stored_form'
 import { entered, fill } from './form_inputs'
 import { readFromPicture } from './form_values'
 import { getFavouriteCurrency } from './popular_currencies'
@@ -73,5 +74,9 @@ async function refreshRate(form: HTMLElement, code: string, companyCode: string)
   const isWanted = watchForm(form)
   const found = await findRate(form, code, companyCode)
   const isNews = Number(found?.rate) !== Number(before)
-  if (isWanted() && isNews && entered(form, 'rate') === before) applyRatesFn(found, code, companyCode)
+  if (!isWanted() || !isNews || entered(form, 'rate') !== before) return
+  const hasChanges = !isUntouched(form)
+  applyRatesFn(found, code, companyCode)
+  // The user has not asked for it: a save without a change of theirs leaves the expense as it is.
+  if (!hasChanges) noteAsStored(form)
 }

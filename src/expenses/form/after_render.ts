@@ -8,6 +8,8 @@ import type { ExpenseFormData } from './template_data'
 /** What a form needs once it stands: calendars, the way between receipt and invoice, its currency. */
 export async function afterRender(data: ExpenseFormData): Promise<void> {
   const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')!
-  await Promise.all([initializeExpenseTypeSlider(), startInputs(form, data), showFirstCurrency(data)])
+  await Promise.all([initializeExpenseTypeSlider(), startInputs(form, data)])
   if (data.ticket._id) noteAsStored(form)
+  // Once the date is there, which the rate depends on. On a slow line the user begins meanwhile.
+  void showFirstCurrency(data)
 }
