@@ -1,6 +1,8 @@
+import { late } from '../core/late'
 import { removeSelectionHandler } from '../ui/selector/selection_actions'
-import { selectorWithSearch } from '../ui/selector/selector_with_search'
 import { type EventRow, tap } from './events'
+
+const selectorWithSearch = late(async () => (await import('../ui/selector/selector_with_search')).selectorWithSearch)
 
 /** The searchable selector, wherever it is drawn, and the remove buttons beside the values chosen in it. */
 export const selectorEvents: EventRow[] = [

@@ -1,13 +1,11 @@
 import dayjs from 'dayjs'
-import customParseFormat from 'dayjs/plugin/customParseFormat'
 import localizedFormat from 'dayjs/plugin/localizedFormat'
-import relativeTime from 'dayjs/plugin/relativeTime'
+// Its plugins for distances in time and other forms of dates come with `helpers/late`.
+import type {} from 'dayjs/plugin/relativeTime'
 import utc from 'dayjs/plugin/utc'
 import { logError } from '../core/logging'
 
-dayjs.extend(customParseFormat)
 dayjs.extend(localizedFormat)
-dayjs.extend(relativeTime)
 dayjs.extend(utc)
 
 /** The date library, as everybody in the app uses it. */

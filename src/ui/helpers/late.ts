@@ -1,3 +1,6 @@
+import customParseFormat from 'dayjs/plugin/customParseFormat'
+import relativeTime from 'dayjs/plugin/relativeTime'
+import { dayjs } from '../dates'
 import { addBlockHelpers, addConditions, addHelpers } from '../templates'
 import { amountHelpers } from './amounts'
 import { cardConditions, cardHelpers } from './cards'
@@ -7,6 +10,9 @@ import { listBlocks, listHelpers } from './lists'
 import { mileageConditions, mileageHelpers } from './mileage'
 import { notificationConditions, notificationHelpers } from './notifications'
 import { textHelpers } from './texts'
+
+dayjs.extend(customParseFormat)
+dayjs.extend(relativeTime)
 
 addHelpers({
   ...textHelpers,

@@ -1,11 +1,13 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import '../styles/index.css'
+import { drawPage } from '../../../test/page'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import '../../navigation'
 import { initialize } from '../../navigation/events'
 import '../../vistas/partials/selectWithSearch.hbs'
 import { registerHelpers } from '../helpers'
+import { currentPage } from '../page'
 import type { Page } from './option_pages'
 import { addSelectionActions } from './selection_actions'
 import { selectorWithSearch } from './selector_with_search'
@@ -27,7 +29,8 @@ beforeAll(() => {
 
 beforeEach(() => {
   vi.clearAllMocks()
-  document.body.innerHTML = '<main style="padding: 16px"></main>'
+  drawPage()
+  currentPage().innerHTML = '<main style="padding: 16px"></main>'
   container = document.querySelector('main')!
 })
 
