@@ -89,6 +89,7 @@ addEvents([
   ['.js-payment-method', tap, paymentChoice.paymentMethodClickEventHandler],
   ['.js-payment-method-others', tap, paymentChoice.otherPaymentMethodsClickEventHandler],
   ['.js-credit-card-selection', tap, paymentChoice.creditCardSelectionHandler],
+  ['[data-form="ticket_data"] input[name="date"]', 'change', ticketCurrency.onDateChangeHandler],
   ['input[name="rate_amount"]', 'change', ticketCurrency.onRateAmountChangeHandler],
   ['input[name="rate"]', 'change', (input) => ticketCurrency.onRateChangeHandler(input as HTMLInputElement)],
   ['.js-start-camera', tap, () => notBuilt('controller.camera', undefined)],

@@ -12,6 +12,7 @@ import '.'
 import { setCurrencies } from './currencies'
 import { showFirstCurrency } from './first_currency'
 import {
+  onDateChangeHandler,
   onRateAmountChangeHandler,
   onRateChangeHandler,
   restoreRateFromSource,
@@ -82,6 +83,11 @@ test('an amount is converted at the rate of its day, and back in the company cur
   input('rate').value = '3'
   onRateChangeHandler(input('rate'))
   expect(saved()).toBe('USD 10 3 3.33 user_interaction')
+
+  input('date').value = '2024-02-01'
+  await onDateChangeHandler()
+  expect(requests.at(-1)!.path).toContain('/close/USD/2024-02-01')
+  expect(saved()).toBe('USD 10 1.25 8.00 bank')
 
   await updateTicketCurrency('EUR')
   expect(saved()).toBe('EUR   10 ')

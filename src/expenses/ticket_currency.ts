@@ -1,3 +1,4 @@
+import { globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
@@ -87,6 +88,13 @@ export function applyRatesFn(found: ExchangeRate | undefined, code: string, comp
   fill(form, { currency: code, rate: found?.rate ?? 0, rate_datetime: found?.date, rate_source: found?.source })
   convertAmount(form)
   keepAmount(form)
+}
+
+/** The rate is that of the expense's day. */
+export async function onDateChangeHandler(): Promise<void> {
+  const form = guessTheForm()
+  const code = form ? entered(form, 'currency') : ''
+  if (code && code !== globalConfig.rates.defaultCurrency) await updateTicketCurrency(code)
 }
 
 /** The report whose travel has given the rate is gone from the form. */
