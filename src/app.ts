@@ -6,6 +6,7 @@ import './masterdata'
 import './fields'
 import './expenses'
 import './reports'
+import './ocr'
 import { addShared } from './core/late'
 import { start } from './lifecycle/start'
 

@@ -2,13 +2,11 @@ import { activeEnvironment } from '../core/config/global'
 import type { TaxLine } from '../core/records/tax_model'
 import { settingsRepository } from '../core/settings'
 import { getLocalizedString } from '../ui/localization'
-import { round } from '../ui/values/numbers'
+import { baseOf, toCents } from '../ui/values/taxes'
 
 /** What base and tax of all lines come to. */
-export function getSum(lines: TaxLine[]): number {
-  const sum = lines.reduce((total, { p, b }) => total + Number(b) * (1 + Number(p) / 100), 0)
-  return Math.sign(sum) * round(Math.abs(sum), 2)
-}
+export const getSum = (lines: TaxLine[]): number =>
+  toCents(lines.reduce((total, { p, b }) => total + Number(b) * (1 + Number(p) / 100), 0))
 
 /** A cent may get lost in the rounding of each line. */
 const TOLERANCE = 0.02
@@ -29,7 +27,7 @@ export const getBreakdownText = (lines: TaxLine[]): string =>
 export function withBase(lines: TaxLine[], amount: number): TaxLine[] {
   const [line] = lines
   if (!line || lines.length > 1 || Number(line.b) !== 0) return lines
-  return [{ ...line, b: (amount / (1 + Number(line.p) / 100)).toFixed(2) }]
+  return [{ ...line, b: baseOf(amount, line.p) }]
 }
 
 /** Whether the company shows no taxes on expenses of this type. */

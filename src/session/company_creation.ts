@@ -5,9 +5,10 @@ import type { Company } from '../core/records/company'
 import { dataOf, failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { adviceOn, askBefore, reasonForRefusal, showDialog, showErrorToast } from '../navigation/feedback'
+import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
-import { chosenIn, readCompanyForm } from './company_form'
+import { acceptTaxId, chosenIn, readCompanyForm } from './company_form'
 import { enterApp } from './enter_app'
 import { reloadUser } from './session_store'
 import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
@@ -73,4 +74,10 @@ function askAboutTaxId(mark: 'review' | 'invalid', cif: string): void {
     name: getLocalizedString('lang-continue'),
     event_class: 'save-company-with-invalid-cif',
   })
+}
+
+export async function saveCompanyWithInvalidCif(): Promise<void> {
+  await feedbackModal('hide')
+  acceptTaxId()
+  await createNewCompany()
 }

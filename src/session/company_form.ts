@@ -56,9 +56,12 @@ export function readCompanyForm(): { fields: CompanyFields; cifMark?: 'review' |
   return { fields }
 }
 
-/** Gives the company's fields back to the user, empty. */
+/** The user keeps the tax id as it is. */
+export const acceptTaxId = () => inputNamed('cif')?.classList.remove('js-review-cif', 'js-invalid-cif')
+
+/** Gives the fields that a known company has filled back to the user, empty. What the user has typed stays. */
 export function removeCompanyInfo(id?: string, resetCountry = true, resetDistanceUnit = true): void {
-  if (id !== formId) return
+  if (id !== formId || !inputNamed('name')?.readOnly) return
   for (const name of companyFields) fill(name, '', false)
   selectNewCompanyCountry(id, resetCountry ? globalConfig.countries.default : null)
   selectNewDistanceUnit(id, resetDistanceUnit ? globalConfig.units.distance.default.toUpperCase() : null)

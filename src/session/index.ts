@@ -1,12 +1,12 @@
 import { activeCompanyOf, getActiveCompanyId, getCurrentUserActiveCompany } from '../core/current_user'
 import { addShared, late } from '../core/late'
-import { addToController, controller, notBuilt, register as registerModule } from '../core/registry'
+import { addToController, controller, register as registerModule } from '../core/registry'
 import { refreshToken } from '../core/requests/older_refusals'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { syncSockets } from '../lifecycle/synchronization'
-import { addEvents, tap, typing, uncancelledTap } from '../navigation/events'
+import { addEvents, tap, uncancelledTap } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
 import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
@@ -143,7 +143,7 @@ addEvents([
   ['.js-auth2fa-logout', uncancelledTap, twoFactor.auth2faLogout],
   ['.js-on-auth2fa-login-pressed', tap, twoFactor.handleAuth2faLoginButton],
   ['.input-code', 'keydown', twoFactor.codeKeyHandler],
-  ['.js-process-cif', typing, () => notBuilt('events.processCifHandler', undefined)],
+  ['.save-company-with-invalid-cif', tap, companyCreation.saveCompanyWithInvalidCif],
   ['.js-auth2fa-resend-code', tap, twoFactor.auth2faResendCode],
   ['.js-continue-to-pop', tap, signUp.continueToPopHandler],
   ['.js-continue-pop', tap, termsAcceptance.continuePopHandler],
@@ -157,7 +157,6 @@ addEvents([
 ])
 addChoiceHandlers({
   companyTypeCheckEventHandler: signUp.companyTypeCheckEventHandler,
-  onCountryChange: () => notBuilt('controller.evaluateCIFWarning', undefined),
 })
 
 function closeWelcomeMsgEventHandler(): void {

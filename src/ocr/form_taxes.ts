@@ -1,0 +1,25 @@
+import type { Category } from '../core/records/category'
+import type { Expense } from '../core/records/expense'
+import { expenseModel } from '../core/state_models'
+import { type FormTaxLine, getTaxesArrayConfig, handleOcrTaxes } from './tax_lines'
+import { filterTaxModelByCategory, findTaxModelById, getTaxesConfigByCategory } from './tax_models'
+
+/**
+ * The taxes that an expense's form is drawn with. What is stored stays, also where the model has changed since; later the
+ * form goes on with what stands in it.
+ */
+export function taxesOfForm(
+  expense: Partial<Expense>,
+  category?: Category,
+): { tax_model_id: number; taxes: FormTaxLine[] } {
+  const inForm: FormTaxLine[] | undefined = expenseModel.getData('taxes')
+  const stored = expense.taxes ?? []
+  const model = filterTaxModelByCategory(
+    category,
+    expenseModel.getData('taxModel') ?? findTaxModelById(expense.tax_model_id),
+  )
+  const rates = getTaxesConfigByCategory(model, category, expenseModel.getData('date') || expense.date)
+  const previous = handleOcrTaxes(inForm ?? stored)
+  const kept = inForm ? previous.filter(({ isOutdated }: FormTaxLine) => isOutdated) : previous
+  return { tax_model_id: model.id, taxes: getTaxesArrayConfig(rates, expense.amount, previous, kept) }
+}

@@ -1,0 +1,79 @@
+import { globalConfig } from '../core/config/global'
+import { getCurrentUserActiveCompany } from '../core/current_user'
+import { controller, modules } from '../core/registry'
+import { keepInState } from '../core/state_models'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage } from '../ui/page'
+import { isDextanoActive } from './extraction_service'
+import { getCountryPrefix, performCifValidation } from './tax_id_check'
+
+/** On the form of the first login, which the server fills when it knows the company. */
+const findsCompany = ({ dataset }: HTMLElement) => dataset.findCompany !== undefined
+
+/** What there is to say about a tax id while it is typed. */
+export function checkTyped(input: HTMLInputElement): Promise<void> {
+  if (!findsCompany(input)) return evaluateCIFWarning(true, getCurrentUserActiveCompany()?.country_id)
+  controller.removeCompanyInfo('first_login_form', false)
+  return evaluateCIFWarning(true, controller.getSelectedCountry('first_login_form'))
+}
+
+/** Marks the tax id on display as its country sees it. `fillCompany`: what is known of a right one is filled in. */
+export async function evaluateCIFWarning(fillCompany = false, country = globalConfig.countries.default): Promise<void> {
+  const input = currentPage().querySelector<HTMLInputElement>('input#cif')
+  if (!input) return
+  const { value: cif } = input
+  if (!cif) return hideInvalidCifWarning(input)
+  if (/^([A-Z]{2}|[A-Z]$)/.test(cif) && !getCountryPrefix(cif) && !isDextanoActive()) return showReviewCifWarning(input)
+
+  const { errorLabel } = modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment()
+  if (cif.length <= 6) return showInvalidCifWarning(input, errorLabel)
+  if (fillCompany && findsCompany(input)) void controller.fillCompanyByCif(cif)
+  if (!performCifValidation(cif, country, input.classList.contains('strict-cif-validation')))
+    return showInvalidCifWarning(input, errorLabel)
+  hideInvalidCifWarning(input)
+  if (fillCompany && input.dataset.findCompanyName !== undefined) await fillBusinessName(input)
+}
+
+/** The merchant's name, from an earlier expense. */
+async function fillBusinessName(input: HTMLInputElement): Promise<void> {
+  const { value: cif } = input
+  const name = input.closest('[data-form]')?.querySelector<HTMLInputElement>('input[name="name"]')
+  if (!name || name.disabled || name.value) return
+  const expenses = await modules.expenseRepository.getExpensesFromFile()
+  const known = expenses.find((expense) => expense.cif === cif && expense.name?.trim())?.name
+  // Meanwhile the user may have typed on.
+  if (!known || input.value !== cif || name.value) return
+  name.value = known
+  keepInState(name, known)
+}
+
+/** It can't be told where the tax id is from. */
+export function showReviewCifWarning(input: HTMLInputElement): void {
+  mark(input, 'js-review-cif')
+  setLabel(input, modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment().cifLabel)
+}
+
+export function showInvalidCifWarning(input: HTMLInputElement, message: string): void {
+  mark(input, 'js-invalid-cif')
+  setLabel(input, message)
+}
+
+export function hideInvalidCifWarning(input: HTMLInputElement): void {
+  mark(input)
+  const { cifLabel, cifNifLabel } = modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment()
+  if (input.dataset.componentid === 'cif_selector_with_country')
+    setLabel(input, getLocalizedString('lang-tax-identification'))
+  else setLabel(input, globalConfig.templates.current === 'profile' ? cifNifLabel : cifLabel)
+}
+
+function mark(input: HTMLInputElement, name?: 'js-review-cif' | 'js-invalid-cif'): void {
+  input.classList.remove('js-review-cif', 'js-invalid-cif')
+  if (name) input.classList.add(name)
+  input.ariaInvalid = name === 'js-invalid-cif' ? 'true' : null
+}
+
+/** A star behind the text stays. */
+function setLabel(input: HTMLInputElement, text: string): void {
+  const label = input.labels?.[0]
+  if (label) (label.querySelector('span') ?? label).textContent = text
+}

@@ -1,0 +1,72 @@
+import { orderBy, uniqBy } from 'lodash-es'
+import type { TaxLine, TaxRate } from '../core/records/tax_model'
+import { expenseModel } from '../core/state_models'
+import { baseOf } from '../ui/values/taxes'
+import { isDextanoActive } from './extraction_service'
+import { readValue } from './read_values'
+import type { ReadTaxes } from './tax_models'
+
+/** A line of the form. */
+export interface FormTaxLine extends TaxLine {
+  /** It is stored, but the tax model has no such rate any more. */
+  isOutdated?: boolean
+}
+
+/** The last base of each rate that the form has had: it comes back with the rate. */
+const knownBases = (): Record<string, TaxLine['b'] | undefined> => expenseModel.getData('taxesCache') ?? {}
+
+/** 21 and "21.00" are one rate. */
+const keyOf = ({ p }: TaxLine) => String(Number(p))
+const hasBase = ({ b }: Pick<TaxLine, 'b'>) => Number(b) !== 0
+
+export function updateTaxesCache(lines: TaxLine[]): void {
+  const bases = Object.fromEntries(lines.map((line) => [keyOf(line), line.b]))
+  expenseModel.setData({ ...knownBases(), ...bases }, 'taxesCache')
+}
+
+/** Until then the base of a single line follows the amount. */
+export const areBasesKnown = (): boolean => Object.values(knownBases()).some((b = 0) => hasBase({ b }))
+
+const withKnownBase = (line: FormTaxLine): FormTaxLine =>
+  hasBase(line) ? line : { ...line, b: Number(knownBases()[keyOf(line)]) ? knownBases()[keyOf(line)]! : 0 }
+
+/**
+ * One line for each rate, the highest first, with the bases that are known. `kept` are lines that stay whatever the rates
+ * are.
+ */
+export function getTaxesArrayConfig(
+  rates: TaxRate[],
+  amount: unknown,
+  previous: TaxLine[],
+  kept: TaxLine[] = [],
+): FormTaxLine[] {
+  updateTaxesCache(previous)
+  const isOffered = (line: TaxLine) => rates.some(({ rate }) => Number(rate) === Number(line.p))
+  const offered = rates
+    .map(({ rate }) => withKnownBase({ p: rate, b: 0 }))
+    .filter((line) => !kept.some(({ p }) => Number(p) === Number(line.p)))
+  const lines = [...kept.map(({ p, b }) => (isOffered({ p, b }) ? { p, b } : { p, b, isOutdated: true })), ...offered]
+  const [first] = lines
+  const taxes =
+    first && lines.length === 1 && !areBasesKnown()
+      ? [{ ...first, b: baseOf(amount, first.p) }]
+      : orderBy(lines, ({ p }) => Number(p), 'desc')
+  expenseModel.setData(taxes, 'taxes')
+  return taxes
+}
+
+export function adaptTaxesFromOcrToAppFormat({ taxes, bases }: ReadTaxes): TaxLine[] {
+  return (taxes ?? []).flatMap((p, index) => {
+    const b = bases?.[index]
+    return p == null || b == null ? [] : [{ p, b }]
+  })
+}
+
+/** Adds the bases of a receipt that has just been read, once a form, where the user has entered none. */
+export function handleOcrTaxes(lines: TaxLine[]): TaxLine[] {
+  if (isDextanoActive() || expenseModel.getData('taxesParsedFromOcr') || !readValue('local_path')) return lines
+  expenseModel.setData(true, 'taxesParsedFromOcr')
+  const read = adaptTaxesFromOcrToAppFormat(readValue<ReadTaxes>('ocr_taxes') ?? {})
+  updateTaxesCache(uniqBy(read, keyOf).filter((line) => !Number(knownBases()[keyOf(line)])))
+  return lines.map(withKnownBase)
+}

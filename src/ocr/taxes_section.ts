@@ -1,0 +1,118 @@
+import { logError } from '../core/logging'
+import type { TaxModel } from '../core/records/tax_model'
+import { modules } from '../core/registry'
+import { expenseModel, keepInState } from '../core/state_models'
+import { showErrorToast } from '../navigation/feedback'
+import { feedbackModal } from '../navigation/modals'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
+import { baseOf, toCents } from '../ui/values/taxes'
+import { areBasesKnown, type FormTaxLine, getTaxesArrayConfig, updateTaxesCache } from './tax_lines'
+import { findTaxModelById, getCurrentCompanyTaxModels, getTaxesConfigByCategory, getTaxModelName } from './tax_models'
+
+/** Only receipts and invoices have taxes. */
+function formWithTaxes(): HTMLElement | undefined {
+  const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')
+  return form && ['0', '1'].includes(inputValue(form, 'type_id')) ? form : undefined
+}
+
+const inputValue = (form: HTMLElement, name: string) =>
+  form.querySelector<HTMLInputElement>(`input[name="${name}"]`)?.value ?? ''
+
+const linesInForm = (): FormTaxLine[] => expenseModel.getData('taxes') ?? []
+
+const modelName = (form: HTMLElement) => form.querySelector<HTMLElement>('span[name="tax_model"]')
+
+/** Draws the lines anew for a tax model and the form's category and date. `isChosen`: lines of older models go. */
+async function showTaxes(form: HTMLElement, model: TaxModel, isChosen: boolean): Promise<void> {
+  try {
+    const category = await modules.categoryRepository.getCategoryById(inputValue(form, 'category_id'))
+    if (formWithTaxes() !== form) return
+    if (isChosen) {
+      expenseModel.setData(model, 'taxModel')
+      const name = modelName(form)!
+      name.textContent = getTaxModelName(model)
+      name.dataset.code = String(model.id)
+    }
+    const previous = linesInForm()
+    const kept = isChosen ? [] : previous.filter(({ isOutdated }) => isOutdated)
+    const rates = getTaxesConfigByCategory(model, category, inputValue(form, 'date'))
+    const taxes = getTaxesArrayConfig(rates, inputValue(form, 'amount'), previous, kept)
+    loadPartialTemplate('taxes', form.querySelector('.taxes-container')!, { taxes })
+  } catch {
+    showErrorToast(getLocalizedString('lang-taxes-model-change-invalid'))
+  }
+}
+
+export async function updateTicketTaxModel(taxModelId?: number | string): Promise<void> {
+  const form = formWithTaxes()
+  if (!form) return
+  if (taxModelId) {
+    await showTaxes(form, findTaxModelById(taxModelId), true)
+    return
+  }
+  const message = getLocalizedString('lang-taxes-model-change-invalid')
+  showErrorToast(message)
+  logError(new Error(message), 'UPDATING_TAX_MODEL_AND_CURRENCY_ERROR')
+}
+
+/** Rates come and go. */
+export async function updateTaxesOfDate(): Promise<void> {
+  const form = formWithTaxes()
+  const model = form && Number(modelName(form)?.dataset.code)
+  if (form && model) await showTaxes(form, findTaxModelById(model), false)
+}
+
+function keepLine(place: number, b: string | number): FormTaxLine[] {
+  const lines = linesInForm().map((line, index) => (index === place ? { ...line, b } : line))
+  expenseModel.setData(lines, 'taxes')
+  return lines
+}
+
+/** A base that the user has typed comes back with its rate, and no longer follows the amount. */
+export function keepTaxBase(input: HTMLElement): void {
+  const place = [...currentPage().querySelectorAll('[data-tax-b]')].indexOf(input)
+  const typed = Number.parseFloat((input as HTMLInputElement).value) || 0
+  const line = linesInForm()[place]
+  if (line && toCents(Number(line.b)) !== typed) updateTaxesCache(keepLine(place, typed))
+}
+
+/** The base of a single line follows the amount in the company's currency, which is what the taxes have to add up to. */
+export function calculateTaxBase(element: HTMLElement): void {
+  const input = element as HTMLInputElement
+  keepInState(input, Number.parseFloat(input.value) || 0, 'CALCULATING_TAXES_ERROR')
+  const form = formWithTaxes()
+  const [line, ...others] = linesInForm()
+  const base = form?.querySelector<HTMLInputElement>('[data-tax-b]')
+  if (!form || !base || !line || others.length > 0 || areBasesKnown()) return
+  base.value = baseOf(inputValue(form, 'amount'), line.p)
+  keepLine(0, base.value)
+}
+
+export function toggleTaxesModal(button: HTMLElement): void {
+  const opens = button.ariaExpanded !== 'true'
+  expenseModel.setData(opens, 'taxesVisible')
+  button.ariaExpanded = String(opens)
+  const chevron = button.querySelector('.tax-chevron')
+  chevron?.classList.toggle('icon-arrow-up', opens)
+  chevron?.classList.toggle('icon-arrow-down', !opens)
+  currentPage().querySelector('.taxes-main-container')?.classList.toggle('display-n', !opens)
+}
+
+/** A category may allow some of the company's models only. */
+export function selectCurrentTaxModel({ dataset }: HTMLElement): unknown {
+  const allowed = dataset.taxModelIds?.split(',').filter(Boolean) ?? []
+  const taxes = getCurrentCompanyTaxModels().filter(({ id }) => allowed.length === 0 || allowed.includes(String(id)))
+  const form = formWithTaxes()
+  if (taxes.length === 0 || !form) return undefined
+  return feedbackModal('show', 'select_taxes_model_list', 'center', {
+    taxes,
+    current: Number(modelName(form)?.dataset.code),
+  })
+}
+
+export async function chooseCurrentTaxModel({ dataset }: HTMLElement): Promise<void> {
+  void feedbackModal('hide')
+  await updateTicketTaxModel(dataset.code)
+}
