@@ -47,33 +47,32 @@ async function fillBusinessName(input: HTMLInputElement): Promise<void> {
   keepInState(name, known)
 }
 
+type Mark = 'js-review-cif' | 'js-invalid-cif'
+
 /** It can't be told where the tax id is from. */
 export function showReviewCifWarning(input: HTMLInputElement): void {
-  mark(input, 'js-review-cif')
-  setLabel(input, modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment().cifLabel)
+  mark(input, modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment().cifLabel, 'js-review-cif')
 }
 
 export function showInvalidCifWarning(input: HTMLInputElement, message: string): void {
-  mark(input, 'js-invalid-cif')
-  setLabel(input, message)
+  mark(input, message, 'js-invalid-cif')
 }
 
 export function hideInvalidCifWarning(input: HTMLInputElement): void {
-  mark(input)
   const { cifLabel, cifNifLabel } = modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment()
   if (input.dataset.componentid === 'cif_selector_with_country')
-    setLabel(input, getLocalizedString('lang-tax-identification'))
-  else setLabel(input, globalConfig.templates.current === 'profile' ? cifNifLabel : cifLabel)
+    mark(input, getLocalizedString('lang-tax-identification'))
+  else mark(input, globalConfig.templates.current === 'profile' ? cifNifLabel : cifLabel)
 }
 
-function mark(input: HTMLInputElement, name?: 'js-review-cif' | 'js-invalid-cif'): void {
-  input.classList.remove('js-review-cif', 'js-invalid-cif')
-  if (name) input.classList.add(name)
-  input.ariaInvalid = name === 'js-invalid-cif' ? 'true' : null
-}
-
-/** A star behind the text stays. */
-function setLabel(input: HTMLInputElement, text: string): void {
+function mark(input: HTMLInputElement, text: string, name?: Mark): void {
+  const isInvalid = name === 'js-invalid-cif'
+  input.classList.toggle('js-review-cif', name === 'js-review-cif')
+  input.classList.toggle('js-invalid-cif', isInvalid)
+  input.ariaInvalid = isInvalid ? 'true' : null
   const label = input.labels?.[0]
-  if (label) (label.querySelector('span') ?? label).textContent = text
+  if (!label) return
+  label.classList.toggle('color-3', isInvalid)
+  // A star behind the text stays.
+  ;(label.querySelector('span') ?? label).textContent = text
 }
