@@ -41,7 +41,7 @@ export const categories = (): Category[] => [
     ],
   }),
   category(2, 'Aparcamiento', 'icon-parking', { tariffs: upTo(20) }),
-  category(3, 'Peaje', 'icon-toll', { entity_ids: [0], tax_ids: [10, 13] }),
+  category(3, 'Peaje', 'icon-toll', { entity_ids: [0], tax_ids: [10] }),
   category(4, 'Transporte', 'icon-transport', {
     children: [
       category(141, 'Tren', 'icon-transport'),

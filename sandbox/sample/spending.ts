@@ -106,6 +106,7 @@ function expense(owner: Person, company_id: number, day: Date, draft: Draft, ran
   const [low, high] = merchant?.price ?? [0, 0]
   const paid = money(low + random.next() ** 2 * (high - low))
   const rate = rateBetween(currency, home.currency, dayOf(day))
+  const amount = money(paid / rate)
   const converted = { rate: String(rate), rate_amount: String(paid), rate_datetime: date, rate_source: 'sandbox' }
   const card = random.chance(0.6)
   const receipt: Expense = {
@@ -122,10 +123,10 @@ function expense(owner: Person, company_id: number, day: Date, draft: Draft, ran
     country_code: country,
     ticket_num: merchant ? String(random.whole(10_000, 99_999)) : null,
     comments: random.chance(0.3) ? random.pick(comments) : null,
-    amount: money(paid / rate),
+    amount,
     currency,
     tax_model_id: merchant?.tax ? home.tax_model_id : null,
-    taxes: merchant?.tax ? [{ p: merchant.tax, b: money(paid / (1 + merchant.tax / 100)) }] : [],
+    taxes: merchant?.tax ? [{ p: merchant.tax, b: money(amount / (1 + merchant.tax / 100)) }] : [],
     payment_method: card ? 'tarjeta' : 'efectivo',
     payment_method_id: card ? 2 : 1,
     card_id: card && owner.id === 101 ? 401 : null,

@@ -1,3 +1,4 @@
+import './taxes.css'
 import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import { expenseModel } from '../core/state_models'

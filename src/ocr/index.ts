@@ -36,6 +36,7 @@ addEvents([
   ['.js-search-for-close-businesses', tap, () => my_geolocation.getCurrentPosition()],
   ['.js-choose-business', tap, closeBusinesses.chooseBusinessEventHanlder],
   ['.calculate-tax-base', 'blur', section.calculateTaxBase],
+  [`${form} [data-tax-b]`, 'focus', section.emptyZero],
   [`${form} [data-tax-b]`, 'blur', section.keepTaxBase],
   [`${form} input[name="date"]`, 'change', section.updateTaxesOfDate],
   ['.js-toggle-taxes-modal', tap, section.toggleTaxesModal],

@@ -64,7 +64,8 @@ export function adaptTaxesFromOcrToAppFormat({ taxes, bases }: ReadTaxes): TaxLi
 
 /** Adds the bases of a receipt that has just been read, once a form, where the user has entered none. */
 export function handleOcrTaxes(lines: TaxLine[]): TaxLine[] {
-  if (isDextanoActive() || expenseModel.getData('taxesParsedFromOcr') || !readValue('local_path')) return lines
+  const isOver = expenseModel.getData('taxesParsedFromOcr') || expenseModel.hasData('current_expense_from_json.ocr')
+  if (isOver || isDextanoActive() || !readValue('local_path')) return lines
   expenseModel.setData(true, 'taxesParsedFromOcr')
   const read = adaptTaxesFromOcrToAppFormat(readValue<ReadTaxes>('ocr_taxes') ?? {})
   updateTaxesCache(uniqBy(read, keyOf).filter((line) => !Number(knownBases()[keyOf(line)])))

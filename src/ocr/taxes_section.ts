@@ -70,6 +70,12 @@ function keepLine(place: number, b: string | number): FormTaxLine[] {
   return lines
 }
 
+/** Nobody wants to delete a zero first. */
+export function emptyZero(element: HTMLElement): void {
+  const input = element as HTMLInputElement
+  if (Number(input.value) === 0) input.value = ''
+}
+
 /** A base that the user has typed comes back with its rate, and no longer follows the amount. */
 export function keepTaxBase(input: HTMLElement): void {
   const place = [...currentPage().querySelectorAll('[data-tax-b]')].indexOf(input)

@@ -1,6 +1,8 @@
 import { isEqual, isObject, omit, omitBy } from 'lodash-es'
 import type { Expense } from '../../core/records/expense'
+import type { TaxLine } from '../../core/records/tax_model'
 import { expenseModel } from '../../core/state_models'
+import { toCents } from '../../ui/values/taxes'
 import type { Draft } from '../save_expense'
 import { isUntouched } from './stored_form'
 
@@ -17,6 +19,16 @@ const isNothing = (value: unknown) => textOf(value) === '' || (isObject(value) &
 
 /** The clock of a form shows no seconds. */
 const isSameMoment = (date: unknown, stored: unknown) => textOf(date).slice(0, 16) === textOf(stored).slice(0, 16)
+
+/** The form has a line for each rate, also without a base, and shows cents only. */
+const basesOf = (taxes: TaxLine[] | undefined) =>
+  (taxes ?? []).map(({ p, b }) => [Number(p), toCents(Number(b))]).filter(([, base]) => base !== 0)
+
+const isSameIn = (stored: Partial<Expense>, key: string, value: unknown): boolean => {
+  if (key === 'date') return isSameMoment(value, stored.date)
+  if (key === 'taxes') return isEqual(basesOf(value as TaxLine[]), basesOf(stored.taxes))
+  return isSame(value, stored[key as keyof Expense])
+}
 
 /** Own fields that say the same keep the kind of value that they had. */
 function changedFields(fields: Record<string, unknown> = {}, stored: Record<string, unknown> = {}) {
@@ -39,7 +51,7 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
   const { _id, type_id, status_id } = draft
   const custom_fields = changedFields(draft.custom_fields, stored.custom_fields)
   const changes = omitBy({ ...shown, ...(draft.custom_fields && { custom_fields }) }, (value, key) =>
-    key === 'date' ? isSameMoment(value, stored.date) : isSame(value, stored[key as keyof Expense]),
+    isSameIn(stored, key, value),
   )
   return { ...(isUntouched(form) ? {} : changes), _id, type_id, status_id } as Draft
 }

@@ -1,4 +1,5 @@
-import { modules, notBuilt } from '../../core/registry'
+import { getCurrentUserActiveCompany } from '../../core/current_user'
+import { controller, modules, notBuilt } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { my_swiper } from '../../ui/my_swiper'
 import { currentPage } from '../../ui/page'
@@ -21,6 +22,10 @@ export async function startInputs(form: HTMLElement, data: ExpenseFormData): Pro
   ])
 }
 
+/** A right tax id may bring the merchant's name, on the user's own expenses. */
+export const checkTaxId = ({ noEditableExpense }: ExpenseFormData): Promise<void> =>
+  controller.evaluateCIFWarning(!noEditableExpense, getCurrentUserActiveCompany()?.country_id)
+
 let lastRedraw = 0
 
 /** Draws the form's fields again for another type or category; what the user has entered stays. */
@@ -39,6 +44,7 @@ async function redraw(
   if (redrawing !== lastRedraw || guessTheForm() !== form) return undefined
   loadPartialTemplate('expense_data', body, data)
   await startInputs(form, data)
+  void checkTaxId(data)
   return data
 }
 

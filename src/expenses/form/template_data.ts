@@ -90,6 +90,9 @@ export async function getExpenseTemplateData(
   if (stillToFill && category?.multicurrency === false) toCompanyCurrency(ticket, company_currency)
   else if (expenseModel.getData('change_of_category') && category?.multicurrency === false)
     leaveForeignCurrency(ticket, company_currency)
+  if (type_id === TICKET_ID || type_id === INVOICE_ID)
+    Object.assign(ticket, modules.taxes.taxesOfForm(ticket, category))
+  ticket.country_code = modules.cifUtils.getCountryCode(ticket)
   expenseModel.setData(false, 'first_render')
   expenseModel.setData(false, 'change_of_category')
 
