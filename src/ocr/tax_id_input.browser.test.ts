@@ -23,7 +23,7 @@ function drawForm(): void {
   startSession()
   saveJSONInLocalStorage({ companies: [{ id: 1, country_id: 'ES' }], active_company: 1 }, 'current_user')
   expenseModel.resetData()
-  currentPage().innerHTML = `<form data-form="ticket_data">${renderTemplate('cif_input', { country_code: 'ES' })}
+  currentPage().innerHTML = `<form data-form="ticket_data">${renderTemplate('cif_input', { isShown: true, country_code: 'ES' })}
     <input name="name" data-state="expenseModel" data-state-key="business_name"></form>`
 }
 
