@@ -1,7 +1,8 @@
 import { globalConfig } from '../core/config/global'
+import { getCurrentUserActiveCompany } from '../core/current_user'
 import { features } from '../core/features'
 import { logError } from '../core/logging'
-import { notBuilt } from '../core/registry'
+import { controller } from '../core/registry'
 import { langText } from '../ui/helpers/localized'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
@@ -9,10 +10,13 @@ import { entered } from './form_inputs'
 
 const { ticket, factura, km } = globalConfig.tickets.types
 
-/** Checks what the open form says of its tax id and its amount. Neither keeps an expense from being saved. */
-export async function evaluateWarnings(_fillCompany?: boolean): Promise<void> {
+/**
+ * Checks what the open form says of its tax id and its amount. Neither keeps an expense from being saved. `fillCompany`:
+ * a right tax id brings the name of its merchant.
+ */
+export async function evaluateWarnings(fillCompany: boolean): Promise<void> {
   try {
-    await notBuilt('controller.evaluateCIFWarning', undefined)
+    await controller.evaluateCIFWarning(fillCompany, getCurrentUserActiveCompany()?.country_id)
   } catch (error) {
     logError(error, 'EVALUATE_WARNINGS_ERROR')
   }

@@ -1,7 +1,8 @@
 import './form.css'
 import { currentPage } from '../../ui/page'
+import { evaluateWarnings } from '../amount_warning'
 import { showFirstCurrency } from '../first_currency'
-import { checkTaxId, initializeExpenseTypeSlider, startInputs } from './redraw'
+import { initializeExpenseTypeSlider, startInputs } from './redraw'
 import { noteAsStored } from './stored_form'
 import type { ExpenseFormData } from './template_data'
 
@@ -12,5 +13,5 @@ export async function afterRender(data: ExpenseFormData): Promise<void> {
   if (data.ticket._id) noteAsStored(form)
   // Once the date is there, which the rate depends on. On a slow line the user begins meanwhile.
   void showFirstCurrency(data)
-  void checkTaxId(data)
+  void evaluateWarnings(!data.noEditableExpense)
 }

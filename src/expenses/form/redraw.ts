@@ -1,9 +1,9 @@
-import { getCurrentUserActiveCompany } from '../../core/current_user'
-import { controller, modules, notBuilt } from '../../core/registry'
+import { modules, notBuilt } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { my_swiper } from '../../ui/my_swiper'
 import { currentPage } from '../../ui/page'
 import { loadPartialTemplate } from '../../ui/templates'
+import { evaluateWarnings } from '../amount_warning'
 import { guessTheForm, inputNamed } from '../form_inputs'
 import { initDateAndTimePickers } from './date_and_time'
 import { configureSaveButtons } from './save_buttons'
@@ -21,10 +21,6 @@ export async function startInputs(form: HTMLElement, data: ExpenseFormData): Pro
     modules.dynamicFieldsController.loadDateTimePickers(ownFields, data.ticket),
   ])
 }
-
-/** A right tax id may bring the merchant's name, on the user's own expenses. */
-export const checkTaxId = ({ noEditableExpense }: ExpenseFormData): Promise<void> =>
-  controller.evaluateCIFWarning(!noEditableExpense, getCurrentUserActiveCompany()?.country_id)
 
 let lastRedraw = 0
 
@@ -44,7 +40,7 @@ async function redraw(
   if (redrawing !== lastRedraw || guessTheForm() !== form) return undefined
   loadPartialTemplate('expense_data', body, data)
   await startInputs(form, data)
-  void checkTaxId(data)
+  void evaluateWarnings(!data.noEditableExpense)
   return data
 }
 
