@@ -7,6 +7,7 @@ import './fields'
 import './expenses'
 import './reports'
 import './ocr'
+import './alerts'
 import { addShared } from './core/late'
 import { start } from './lifecycle/start'
 

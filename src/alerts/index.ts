@@ -1,0 +1,16 @@
+import { addShared, late } from '../core/late'
+import { register } from '../core/registry'
+import { addEvents, tap } from '../navigation/events'
+import * as alertTypes from './alert_types'
+
+declare module '../core/registry' {
+  interface Modules {
+    alertTypesCompanyController: typeof alertTypes
+  }
+}
+
+const warnings = late(() => import('./warnings_modal'))
+
+register('alertTypesCompanyController', alertTypes)
+addShared(() => import('./shared'))
+addEvents([['.accept-api-warnings', tap, warnings.acceptApiWarningsHandler]])

@@ -1,0 +1,38 @@
+import { get } from 'lodash-es'
+import { type Checked, dateOf, numberOf, type Rule, storedCopy } from './rule'
+
+interface ChangedReading {
+  controlled_fields?: string[]
+  /** How many of them have to differ. */
+  matches_number?: number | null
+  /** In per cent of the amount that was read. */
+  amount_tolerance?: number
+}
+
+/** A time without its seconds. */
+const cleanTime = (time: unknown) => String(time).split(':').slice(0, 2).join(':')
+
+const dayOf = (date: unknown) => String(date).split(' ')[0]
+
+function isChanged(field: string, read: unknown, element: Checked): boolean {
+  if (field === 'date') return Boolean(element.date) && dayOf(element.date) !== dayOf(read)
+  if (field === 'hour') return dateOf(element.date)?.format('HH:mm') !== cleanTime(read)
+  const value: unknown = get(element, field) ?? ''
+  // The reading has "12.50" where the form has 12.5.
+  return typeof value === 'number' ? value !== numberOf(read) : value !== read
+}
+
+/** The user has corrected what was read from the picture, or made it up. */
+export const changedReading: Rule<ChangedReading> = {
+  isBroken({ controlled_fields = [], matches_number = 1, amount_tolerance = 0 }, element, context) {
+    if (!context.expenses) return undefined
+    const stored = storedCopy(context)
+    const reading = stored ? stored.ocr : context.ocr
+    if (!reading || !matches_number) return false
+    const changed = controlled_fields.filter((field) => reading[field] && isChanged(field, reading[field], element))
+    if (controlled_fields.length > 0 && changed.length >= matches_number) return true
+    const { amount = 0 } = reading
+    const difference = Math.abs(numberOf(amount) - numberOf(element.amount))
+    return amount_tolerance > 0 && difference >= (numberOf(amount) * amount_tolerance) / 100
+  },
+}

@@ -1,0 +1,67 @@
+import { globalConfig } from '../../core/config/global'
+import { features } from '../../core/features'
+import type { Entity } from '../../core/records/entity'
+import { modules, notBuilt } from '../../core/registry'
+import { type Checked, expensesOfReport, isNothing, type Rule, type RuleContext } from './rule'
+
+const { status, types } = globalConfig.tickets
+
+/** Whether a record lacks one of the fields, given by paths such as "name" or "custom_fields.project". */
+export function existsEmptyRequiredFields(element: Checked, entity: Entity | undefined, paths: string[]): boolean {
+  const definitions = entity?.entity_company_fields?.[0]?.fields ?? []
+  return paths.some((path) => {
+    const key = path.split('.')[1] ?? path
+    const value = Reflect.get(element, key) ?? element.custom_fields?.[key]
+    const isCheckbox = definitions.find((definition) => definition.key === key)?.field_type === 'checkbox'
+    return isCheckbox ? !value : isNothing(value)
+  })
+}
+
+interface Complete {
+  checkEmptyReport?: boolean
+  /** Kinds of rules whose alerts its expenses may not have. */
+  alertTypes?: number[]
+  checkConciliations?: boolean
+  checkUnsyncExpenses?: boolean
+  checkImages?: boolean
+  requiredFields?: string[]
+}
+
+function isUnreconciled(expense: Checked): boolean {
+  if (!features.hasFeature(features.FEATURE_CONCILIATIONS)) return false
+  if (notBuilt('conciliationRepository.hasExternallyConciliatedStatus', false)) return false
+  const isOpen =
+    notBuilt('conciliationRepository.isConciliable', false) &&
+    !notBuilt('conciliationRepository.isInternallyConciliated', false)
+  return isOpen || modules.paymentMethodController.hasExternalConciliation(expense.payment_method_id)
+}
+
+const isOnPhoneOnly = ({ _id, id, unsync }: Checked) => String(id ?? _id ?? 'localId_').startsWith('localId_') || unsync
+
+function lacksPicture({ category_id, type_id, status_id, local_path, remote_path }: Checked, context: RuleContext) {
+  if (status_id !== status.pendiente || type_id === types.km || local_path || remote_path) return false
+  return modules.categoryRepository.findCategory(category_id, context.categories ?? [])?.photo
+}
+
+/** A report that isn't ready to go on. */
+export const incompleteReport: Rule<Complete> = {
+  typesMatter: 'never',
+  overriddenBy: 'statuses',
+  onlyWarns: true,
+  isBroken(config, element, context) {
+    const { alertTypes, checkConciliations, checkUnsyncExpenses, checkImages, requiredFields = [] } = config
+    const expenses = expensesOfReport(element, context)
+    const isEmptyReport = context.relatedElements !== undefined && expenses.length === 0
+    return (
+      (isEmptyReport && Boolean(config.checkEmptyReport)) ||
+      expenses.some(
+        (expense) =>
+          expense.alerts?.some(({ active, alert_types_id }) => active && alertTypes?.includes(alert_types_id)) ||
+          (checkConciliations && isUnreconciled(expense)) ||
+          (checkUnsyncExpenses && isOnPhoneOnly(expense)) ||
+          (checkImages && lacksPicture(expense, context)),
+      ) ||
+      existsEmptyRequiredFields(element, context.entityObj, requiredFields)
+    )
+  },
+}

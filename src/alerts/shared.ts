@@ -1,0 +1,18 @@
+import { register } from '../core/registry'
+import { handleAlerts } from './alerts'
+import { userCompanyHasAlertType } from './configuration'
+import { handleWarnings } from './warnings'
+import { apiWarnings, showBlockingWarning, showNonBlockingWarning } from './warnings_modal'
+
+const alertController = { handleAlerts, userCompanyHasAlertType }
+const warningsController = Object.assign(apiWarnings, { handleWarnings, showBlockingWarning, showNonBlockingWarning })
+
+declare module '../core/registry' {
+  interface Modules {
+    alertController: typeof alertController
+    warningsController: typeof warningsController
+  }
+}
+
+register('alertController', alertController)
+register('warningsController', warningsController)

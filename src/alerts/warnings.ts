@@ -1,0 +1,74 @@
+import { getCurrentUser, getCurrentUserActiveCompany } from '../core/current_user'
+import type { AlertConfig, AlertTypesCompany } from '../core/records/alert'
+import { modules } from '../core/registry'
+import {
+  getAlertConfigByAlertTypeUserAndCategory,
+  isDueAt,
+  isPaymentMethodAllowed,
+  isTypeAllowed,
+} from './configuration'
+import { fillMessage, messageOf } from './message'
+import { rules } from './rules'
+import type { Checked, Rule, RuleContext } from './rules/rule'
+import { showBlockingWarning, showNonBlockingWarning, type Warning, type WarningButtons } from './warnings_modal'
+
+const REPORT_MODEL = 'App\\Model\\Report'
+
+const goOnClasses: Record<string, string> = {
+  onExpenseSave: 'save-ticket-no-check-warnings',
+  onReportSave: 'save-report-no-check-warnings',
+  onReportUpdate: 'save-report-no-check-warnings',
+}
+
+/**
+ * Checks a record against the company's rules for a moment such as "onExpenseSave". True when there is something to warn
+ * of: the modal is on its way then, and its buttons take over. `id` is that of the record, empty for a new one.
+ */
+export function handleWarnings(
+  element: Checked,
+  when: string,
+  id: string | null = null,
+  context: RuleContext = {},
+  { goOn = goOnClasses[when], back }: WarningButtons = {},
+): true | null {
+  const checkedWith = { elementId: id, ...context }
+  const warnings = (getCurrentUserActiveCompany()?.alert_types_company ?? []).flatMap((type) =>
+    warningsOf(type, element, when, checkedWith),
+  )
+  if (warnings.length === 0) return null
+  if (warnings.some(({ blocking }) => blocking === true)) void showBlockingWarning(warnings, back)
+  else void showNonBlockingWarning(warnings, id ?? '', { goOn, back })
+  return true
+}
+
+function warningsOf(type: AlertTypesCompany, element: Checked, when: string, context: RuleContext): Warning[] {
+  const rule = rules[type.alert_types_id]
+  if (!rule || !type.active) return []
+  const configFor = (one: Checked) => getAlertConfigByAlertTypeUserAndCategory(type, one, rule.overriddenBy)
+  const config = configFor(element)
+  if (!isDueAt(config.warning?.when, when)) return []
+  const check = (one: Checked, ofEach?: true) =>
+    isPaymentMethodAllowed(type, one) ? warningOf(rule, ofEach ? configFor(one) : config, one, context) : []
+  // The rules for expenses look at those of the report, each by its name.
+  const expenses = type.element_type === REPORT_MODEL ? [] : (context.relatedElements ?? [])
+  const ofExpenses = expenses.flatMap((expense) =>
+    check(expense, rule.isOfEachExpense).map((warning) => ({ ...warning, name: expense.name || expense.cif || '' })),
+  )
+  return [...ofExpenses, ...check(element)]
+}
+
+function warningOf(rule: Rule, config: AlertConfig, element: Checked, context: RuleContext): Warning[] {
+  const { warning } = config
+  const isForType = rule.typesMatter !== undefined || isTypeAllowed(config, element)
+  if (!warning?.active || !isForType || !rule.isBroken(config, element, context)) return []
+  const values = { ...config, ...rule.extraData?.(config, element, context) }
+  const text = messageOf(warning.message) ?? rule.describe?.(config, element, context) ?? ''
+  return [{ blocking: isBlocking(warning), text: fillMessage(text, values) }]
+}
+
+/** Some warnings block only certain people. */
+function isBlocking({ blocking, users, roles }: NonNullable<AlertConfig['warning']>): boolean | undefined {
+  if (!blocking || !(users || roles)) return blocking
+  const role = modules.userController.getCurrentUserRoleId()
+  return Boolean(users?.includes(getCurrentUser()?.id as number) || roles?.includes(role as number))
+}
