@@ -54,8 +54,7 @@ export function getAlertConfigByAlertTypeUserAndCategory(
 export function hasUserPermissionOnAlert({ id }: AlertTypesCompany, { alert_types_permissions }: Company): boolean {
   const find = (type: string, responsable: unknown) =>
     alert_types_permissions?.find(
-      (row) =>
-        row.alert_types_company_id === id && row.responsable_type === type && row.responsable_id === responsable,
+      (row) => row.alert_types_company_id === id && row.responsable_type === type && row.responsable_id === responsable,
     )
   const permission =
     find(USER_RESPONSABLE_TYPE, getCurrentUser()?.id) ??

@@ -27,7 +27,7 @@ const goOnClasses: Record<string, string> = {
 export function handleWarnings(
   element: Checked,
   when: string,
-  id: string | null = null,
+  id?: string | null,
   context: RuleContext = {},
   { goOn = goOnClasses[when], back }: WarningButtons = {},
 ): true | null {

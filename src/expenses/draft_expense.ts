@@ -1,5 +1,4 @@
 import { omit } from 'lodash-es'
-import type { Alert } from '../core/records/alert'
 import type { ExpenseAttachment, ExpenseImage } from '../core/records/expense'
 import type { TaxLine } from '../core/records/tax_model'
 import { dayjs } from '../ui/dates'
@@ -16,7 +15,6 @@ export interface BesideFields {
   ocr?: Record<string, unknown> | null
   /** The pages of its picture, when there are several. */
   images?: ExpenseImage[]
-  alerts?: Alert[]
   attachments?: ExpenseAttachment[]
 }
 
@@ -42,7 +40,7 @@ export function draftOf(fields: Record<string, unknown>, beside: BesideFields): 
   const moment = [date, time].filter(Boolean).join(' ')
   const amount = Number(fields.amount) || 0
   const numbers = wholeNumbers.filter((name) => name in fields).map((name) => [name, wholeNumber(fields[name])])
-  const { id, taxes, ocr, images, alerts, attachments } = beside
+  const { id, taxes, ocr, images, attachments } = beside
   return {
     ...rest,
     ...Object.fromEntries(numbers),
@@ -53,7 +51,6 @@ export function draftOf(fields: Record<string, unknown>, beside: BesideFields): 
     taxes: withBase(taxes, amount),
     ...(ocr?.local_path ? { ocr: omit(ocr, notStored) } : {}),
     ...(images?.length ? { images } : {}),
-    ...(alerts?.length ? { alerts } : {}),
     ...(attachments?.length ? { attachments } : {}),
   } as Draft
 }

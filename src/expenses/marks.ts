@@ -1,7 +1,5 @@
 import { globalConfig } from '../core/config/global'
-import type { Alert } from '../core/records/alert'
 import type { Expense } from '../core/records/expense'
-import { notBuilt } from '../core/registry'
 import { sideMenuController } from '../navigation/side_menu'
 import { hasExternalConciliation } from './payment_methods'
 
@@ -29,14 +27,6 @@ export function showConciliationStatusIcon(expense: Expense, { inApp, outside } 
   const byCard = payment_method_id === payment_method_ids.tarjeta && expense.card_id && !expense.zel_card_id
   if (inApp && byCard && (type_id === types.ticket || type_id === types.factura)) return true
   return outside && !!payment_method_id && hasExternalConciliation(payment_method_id)
-}
-
-/** The colour of the most severe one. */
-export function alertColor(alerts: Alert[]): string {
-  const severest = [...alerts].sort((one, other) => Number(one.level_id) - Number(other.level_id)).at(-1)
-  const color = severest?.alert_level?.color ?? notBuilt('alertsController.findAlertLevelById', '#fff')
-  // It becomes part of a style, where an address would be called.
-  return CSS.supports('color', color) ? color : '#fff'
 }
 
 /** In a report, or left out of the one that it was meant for. */

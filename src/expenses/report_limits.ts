@@ -3,7 +3,7 @@ import { globalConfig } from '../core/config/global'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import type { ReportLimits } from '../core/records/report_type'
-import { showDialog } from '../navigation/feedback'
+import { modules } from '../core/registry'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 
@@ -40,11 +40,7 @@ export function isValidExpenseByReportLimits(limits: ReportLimits | null | undef
 /** Whether the expense on the form may go into the report; tells the user when not. */
 export async function evaluateReportTypeWarning(report?: Partial<Report>): Promise<boolean> {
   if (!report?.limits || isValidExpenseByReportLimits(report.limits)) return true
-  const back = { name: getLocalizedString('lang-back'), color: 'bg-c-3 color-w-0100' }
-  await showDialog(
-    getLocalizedString('lang-report-type-expense-incompatible'),
-    getLocalizedString('lang-warning'),
-    back,
-  )
+  const text = getLocalizedString('lang-report-type-expense-incompatible')
+  await modules.warningsController.showBlockingWarning([{ blocking: true, text }])
   return false
 }

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest'
+import '../alerts'
 import type { Expense } from '../core/records/expense'
 import { type Modules, register } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'

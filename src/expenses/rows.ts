@@ -10,14 +10,7 @@ import { getLocalizedString } from '../ui/localization'
 import { filterActiveAlerts } from '../ui/values/alerts'
 import { currencyUnit, distanceUnit, largeAmount, smallAmount } from './amounts'
 import { allowanceName, getIconFrameByEntity, getNewTypeKey, lacksPhoto } from './labels'
-import {
-  alertColor,
-  type Mark,
-  reconciliation,
-  reconciliationMark,
-  reportMark,
-  showConciliationStatusIcon,
-} from './marks'
+import { type Mark, reconciliation, reconciliationMark, reportMark, showConciliationStatusIcon } from './marks'
 import { canDeleteExpense, getExpenseRouteFromExpenseList } from './rights'
 import { expenseStatusKey } from './statuses'
 import type { ExpenseWithReport } from './with_report'
@@ -119,7 +112,10 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   function marks(expense: ExpenseWithReport): ExpenseRow['marks'] {
     const alerts = hasAlerts ? filterActiveAlerts(expense.alerts) : []
     const shown: (Mark | false | null | undefined)[] = [
-      alerts.length > 0 && { count: alerts.length, color: alertColor(alerts) },
+      alerts.length > 0 && {
+        count: alerts.length,
+        color: modules.alertTypesCompanyController.getAlertBadgeColor(alerts),
+      },
       lacksPhoto(expense, allowances) && { icon: 'icon-camera-none', label: 'lang-no-photo' },
       reportMark(expense),
       showConciliationStatusIcon(expense, where) && reconciliationMark(expense),

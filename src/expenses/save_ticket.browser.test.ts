@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { drawPage, loadTemplates } from '../../test/page'
+import '../alerts'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
@@ -59,7 +60,7 @@ beforeEach(() => {
 
 const until = (condition: () => boolean) => vi.waitUntil(condition, { timeout: 10_000 })
 const input = (name: string) => currentPage().querySelector<HTMLInputElement>(`[name="${name}"]`)!
-const dialog = () => document.querySelector('.mensaje .feedback-body')?.textContent?.trim()
+const dialog = () => document.querySelector('.mensaje :is(.feedback-body, .feedback-warnings)')?.textContent?.trim()
 const sent = () => send.mock.calls.map(([method, path, , body]) => [method, path, body])
 
 test('a complete form goes up once, however often its button is tapped, and leads home', async () => {

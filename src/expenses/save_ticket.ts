@@ -2,6 +2,7 @@ import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import type { TaxLine } from '../core/records/tax_model'
 import { controller, modules, notBuilt } from '../core/registry'
@@ -20,7 +21,7 @@ import { evaluateReportTypeWarning } from './report_limits'
 import { type Draft, type SavedExpense, saveExpense } from './save_expense'
 import { feedbackController } from './save_feedback'
 import { findTaxProblem } from './tax_lines'
-import { isLocal, newLocalId } from './unsent_expenses'
+import { currentId, isLocal, newLocalId } from './unsent_expenses'
 
 const { types, status } = globalConfig.tickets
 
@@ -69,13 +70,23 @@ export async function saveTicket(
     stop()
     return ask(cifQuestion, 'lang-ok', 'save-ticket-no-check-cif', id)
   }
+  const report = await reportOf(record)
+  if (!(await evaluateReportTypeWarning(report))) return stop()
+  const changes = changesIn(form, draft)
+  const { expense, context } = await checkedExpense(changes, report)
   const hasWarnings = checkWarnings && features.hasFeature(features.FEATURE_APP_ALERTS)
-  if (
-    !(await evaluateReportTypeWarning(await reportOf(record))) ||
-    (hasWarnings && notBuilt('warningsController.handleWarnings', null))
-  )
-    return stop()
-  void finish(form, id, draft)
+  if (hasWarnings && modules.warningsController.handleWarnings(expense, 'onExpenseSave', id, context)) return stop()
+  const { alerts } = modules.alertController.handleAlerts('onExpenseSave', expense, context)
+  void finish(form, id, draft, alerts ? { ...changes, alerts } : changes)
+}
+
+/** What the company's rules look at: the expense as it will be, among all others. */
+async function checkedExpense(changes: Draft, report: Partial<Report> = {}) {
+  const elementId = currentId(changes._id!)
+  const expenses = await readList<Expense>('tickets')
+  const stored = expenses.find(({ _id }) => _id === elementId)
+  const ocr: Record<string, unknown> = notBuilt('ocr.getData', {})
+  return { expense: { ...stored, ...changes }, context: { elementId, expenses, report, ocr } }
 }
 
 /** The buttons of the dialogs. */
@@ -116,7 +127,6 @@ function besideFields({ local_path }: Record<string, unknown>) {
   return {
     ocr: ocr.local_path === local_path ? ocr : undefined,
     images: dextano_images as [],
-    alerts: expenseModel.getData('alerts'),
     attachments: expenseModel.getData('attachments'),
   }
 }
@@ -136,9 +146,9 @@ async function reportOf({ report_id }: Record<string, unknown>): Promise<Report 
   return id ? (await readList<Report>('reports')).find(({ _id }) => _id === id) : undefined
 }
 
-async function finish(form: HTMLElement, id: string | undefined, draft: Draft): Promise<void> {
+async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<void> {
   try {
-    const saved = await saveExpense(notBuilt('alertController.handleAlerts', changesIn(form, draft)))
+    const saved = await saveExpense(changes)
     // The session has ended, and the login is on its way. What was entered waits on the phone.
     if (!saved) return
     if (isRefused(saved)) return showRefusal(form, saved)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import '../alerts'
 import { globalConfig } from '../core/config/global'
 import { sessionFolder } from '../core/files/account'
 import type { User } from '../core/records/user'

@@ -4,7 +4,7 @@ import { accountFolder, sessionFolder, useAccount } from '../core/files/account'
 import { security_manager } from '../core/files/security_manager'
 import { logError } from '../core/logging'
 import type { User } from '../core/records/user'
-import { notBuilt } from '../core/registry'
+import { modules, notBuilt } from '../core/registry'
 import { noteLogin } from '../core/session_at_work'
 import { getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
@@ -134,7 +134,7 @@ function storeProfile({ user, allCompanies, allDepartments }: Profile): void {
   security_manager.configureActivationFromSettings()
   notBuilt('ocr.configureOcrVersion', undefined)
   // So that alerts have their colours before the next synchronization.
-  notBuilt('alertTypesCompanyController.downloadAlertTypesCompany', undefined)
+  modules.alertTypesCompanyController.downloadAlertTypesCompany()
 }
 
 /** Who acts for whom in a delegated session; the ids as the tapped row holds them. */

@@ -31,8 +31,7 @@ export const oneReportAMonth: Rule<{ scope?: ('entity' | 'category')[] }> = {
     if (byCategory && !byType && isMileage(element)) return false
     const alike = otherExpenses(context).filter(
       ({ category_id, type_id }) =>
-        (!byCategory || isSame(category_id, element.category_id)) &&
-        (!byType || isSame(type_id, element.type_id)),
+        (!byCategory || isSame(category_id, element.category_id)) && (!byType || isSame(type_id, element.type_id)),
     )
     const inReport = alike.find(({ report_id }) => report_id === element.report_id)
     const isOfOtherMonth = inReport !== undefined && dateOf(inReport.date)?.month() !== date.month()

@@ -14,7 +14,7 @@ interface FieldOfContext {
   value?: unknown
 }
 
-function valueOf(field: string | undefined, element: Checked, context: RuleContext): unknown {
+function fieldValue(field: string | undefined, element: Checked, context: RuleContext): unknown {
   const own = element as Record<string, unknown>
   const company = getCurrentUserActiveCompany()
   const user = getCurrentUser()
@@ -31,14 +31,14 @@ const isComparison = (config: FieldOfContext) => has(config, 'operator') && has(
 const dataOf = (config: AlertConfig, field_key: string | undefined, element: Checked, context: RuleContext) => ({
   message: config.message,
   field_key,
-  field_value: valueOf(field_key, element, context),
+  field_value: fieldValue(field_key, element, context),
 })
 
 export const fieldOfContext: Rule<FieldOfContext> = {
   isBroken(config, element, context) {
     const { field, check_empty, operator, value } = config
     if (!field) return false
-    const found = valueOf(field, element, context)
+    const found = fieldValue(field, element, context)
     if (isNothing(found)) return Boolean(check_empty)
     return isComparison(config) ? compareFieldValue(found, operator, value) : !check_empty
   },
@@ -49,7 +49,7 @@ const travel = '$sheet.travel_id'
 
 export const reportWithoutTravel: Rule<FieldOfContext> = {
   isBroken(config, element, context) {
-    const found = valueOf(travel, element, context)
+    const found = fieldValue(travel, element, context)
     if (isNothing(found) === Boolean(config.check_empty)) return true
     return !isNothing(found) && isComparison(config) && compareFieldValue(found, config.operator, config.value)
   },

@@ -3,21 +3,23 @@ import { type Checked, dateOf, otherExpenses, type Rule, storedCopy } from './ru
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
 
 /** Two expenses that pay for the same thing: an allowance with a night's sleep, and the hotel. */
-export const incompatibleOnOneDay: Rule<{ incompatible_categories_ids?: unknown; incompatible_entities_ids?: unknown }> =
-  {
-    isBroken(config, element, context) {
-      const [categories, types] = [listOf(config.incompatible_categories_ids), listOf(config.incompatible_entities_ids)]
-      const day = dateOf(element.date)
-      if (!day || categories.length + types.length === 0) return false
-      if (!context.expenses) return undefined
-      return otherExpenses(context).some((other) => {
-        const date = dateOf(other.date)
-        // One at midnight has no time of its own, and may belong to the night before.
-        const isOnDay = date?.isSame(day, 'day') && date.isAfter(day.startOf('day'))
-        return isOnDay && (categories.includes(other.category_id) || types.includes(other.type_id))
-      })
-    },
-  }
+export const incompatibleOnOneDay: Rule<{
+  incompatible_categories_ids?: unknown
+  incompatible_entities_ids?: unknown
+}> = {
+  isBroken(config, element, context) {
+    const [categories, types] = [listOf(config.incompatible_categories_ids), listOf(config.incompatible_entities_ids)]
+    const day = dateOf(element.date)
+    if (!day || categories.length + types.length === 0) return false
+    if (!context.expenses) return undefined
+    return otherExpenses(context).some((other) => {
+      const date = dateOf(other.date)
+      // One at midnight has no time of its own, and may belong to the night before.
+      const isOnDay = date?.isSame(day, 'day') && date.isAfter(day.startOf('day'))
+      return isOnDay && (categories.includes(other.category_id) || types.includes(other.type_id))
+    })
+  },
+}
 
 /** Merchants that the company wants nothing from; with an operator, the only ones that it wants something from. */
 export const merchant: Rule<{ cifs?: unknown[]; operator?: unknown }> = {
