@@ -1,7 +1,7 @@
 import { evaluateAmountWarning, evaluateWarnings } from './amount_warning'
 import { downloadExpenses } from './download_expenses'
 import { changeCategory } from './form/redraw'
-import { handleExpenseDestroyPermissions } from './form/save_buttons'
+import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
 import { evaluateReportTypeWarning, isValidExpenseByReportLimits } from './report_limits'
 import { canEditExpense } from './rights'
 import * as sameDay from './same_day'
@@ -12,6 +12,7 @@ export const expenseController = {
   canEditExpense,
   saveExpense,
   changeCategory,
+  configureSaveButtons,
   handleExpenseDestroyPermissions,
   isValidExpenseByReportLimits,
   evaluateReportTypeWarning,

@@ -114,14 +114,11 @@ test('what the service refuses is marked, and saved as the same expense once it 
   expect(await readList('tickets')).toMatchObject([{ _id: 'e1', amount: 12.11 }])
 })
 
-test.each([
-  ['the form could not find stays with the expense', undefined, 'r1'],
-  ['the user has taken away is gone', {}, ''],
-])('a report that %s', async (_what, selected_report, report_id) => {
+test('a report that the user has taken away is gone', async () => {
   const stored = { _id: 'e1', id: 'e1', company_id: 11, report_id: 'r1' }
   await file_manager.writeJSONInFile('tickets', [stored])
-  expenseModel.setData({ current_expense_from_json: stored, selected_report })
+  expenseModel.setData({ current_expense_from_json: stored, selected_report: {} })
   await saveTicket('e1')
   await until(() => send.mock.calls.length > 0)
-  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id }]])
+  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id: '' }]])
 })

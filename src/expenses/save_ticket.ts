@@ -42,7 +42,6 @@ export async function saveTicket(
   if (!form) return
   loader('show')
   const { record, problem } = readForm(form, sentEmpty)
-  if (hasLostReport(record)) delete record.report_id
   const taxes = taxLinesOn(form)
   const draft = draftOf(
     { ...record, tax_model_id: form.querySelector<HTMLElement>('span[name="tax_model"]')?.dataset.code ?? '' },
@@ -109,10 +108,6 @@ function ownId(): string {
   expenseModel.setData(id, 'own_id')
   return id
 }
-
-/** The form could not find the expense's report, and nobody has taken it away: it stays where it is. */
-const hasLostReport = ({ report_id }: Record<string, unknown>): boolean =>
-  !report_id && !expenseModel.getData('selected_report') && expenseModel.getData('current_expense_from_json.report_id')
 
 const taxLinesOn = (form: HTMLElement): TaxLine[] =>
   [...form.querySelectorAll('[data-tax]')].map((line) => ({

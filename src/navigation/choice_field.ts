@@ -47,7 +47,7 @@ addSelectionActions({
 })
 
 /** Puts a choice into a field, or empties it. Whatever depends on the field hears of it as of any other change. */
-export function choose(input: HTMLInputElement, choice?: Choice): void {
+export function choose(input: HTMLInputElement, choice?: { id: number | string; name: string }): void {
   const field = input.closest('.field')!
   input.value = String(choice?.id ?? '')
   const button = field.querySelector<HTMLElement>('.field-choice')

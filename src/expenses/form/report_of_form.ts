@@ -14,7 +14,8 @@ function takesExpenses({ status_id }: Report): boolean {
 
 /**
  * The report that a form shows: the one that the user has chosen there, else that of the expense. The form's state then
- * holds it, an empty record when the user has taken it away, and null when the form could not show it.
+ * holds it, an empty record when the user has taken it away, and null when the form could not show it. An expense stays
+ * in a report that is not on the phone.
  */
 export function chooseReport(
   { report_id }: Partial<Expense>,
@@ -27,5 +28,5 @@ export function chooseReport(
   const found = reports.find(({ _id }) => _id === report_id)
   const selected_report = found && (!isNew || takesExpenses(found)) ? found : null
   expenseModel.setData(selected_report, 'selected_report')
-  return { report_id: selected_report?._id ?? null, selected_report }
+  return { report_id: isNew ? (selected_report?._id ?? null) : report_id, selected_report }
 }
