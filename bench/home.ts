@@ -1,11 +1,12 @@
 import type { Expense } from '../src/core/records/expense'
 import { openRecords } from './records'
+import { addStyles } from './styles'
 
 /**
  * The first screen of somebody who is logged in, without any framework: reads, decrypts and asks for what the app does.
  * The markup is what the app has drawn: written by hand it would take hardly longer, and had to follow the app's.
  */
-declare const known: { screen: string; rows: Record<string, string> }
+declare const known: { screen: string; styles: string[]; rows: Record<string, string> }
 
 const records = await openRecords()
 const entries = await records.readAll('entries')
@@ -15,6 +16,7 @@ const json = async (path: string, request?: RequestInit) => (await fetch(path, r
 
 const [tickets]: [Expense[], ...unknown[]] = await Promise.all([
   list('tickets'),
+  ...known.styles.map(addStyles),
   list('reports'),
   list('categories'),
   list('entities'),

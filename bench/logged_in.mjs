@@ -65,6 +65,7 @@ export async function openHome(phone) {
     document.querySelector('#list_of_tickets').replaceChildren()
     return document.querySelector('.global-content').innerHTML
   })
+  known.styles = await page.evaluate(() => [...document.styleSheets].flatMap(({ href }) => href ?? []))
   await page.close()
   return { open, chooseMonth }
 }

@@ -1,4 +1,5 @@
 import { openRecords } from './records'
+import { addStyles } from './styles'
 
 /**
  * A page that loads what the app loads before its first screen, and shows that screen's finished markup. The app's
@@ -10,12 +11,6 @@ const { fetch } = window
 const { open } = indexedDB
 window.fetch = () => new Promise(() => undefined)
 indexedDB.open = () => new EventTarget() as IDBOpenDBRequest
-
-function addStyles(href: string): Promise<unknown> {
-  const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href })
-  document.head.append(link)
-  return new Promise((resolve) => link.addEventListener('load', resolve))
-}
 
 await Promise.all(
   known.files.map((file) => {
