@@ -1,4 +1,3 @@
-import './close_businesses.css'
 import { apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import { type Answer, apiProvider } from '../core/requests/api_provider'

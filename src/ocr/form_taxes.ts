@@ -1,4 +1,3 @@
-import './taxes.css'
 import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import { expenseModel } from '../core/state_models'

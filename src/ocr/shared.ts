@@ -1,3 +1,6 @@
+import './close_businesses.css'
+import './taxes.css'
+import { globalConfig } from '../core/config/global'
 import { register } from '../core/registry'
 import { addHelpers } from '../ui/templates'
 import { taxesOfForm } from './form_taxes'
@@ -16,4 +19,7 @@ declare module '../core/registry' {
 
 register('cifUtils', cifUtils)
 register('taxes', taxes)
-addHelpers({ getCurrentExpenseTaxModel: (id: unknown) => getTaxModelName(findTaxModelById(id)) })
+addHelpers({
+  getCurrentExpenseTaxModel: (id: unknown) => getTaxModelName(findTaxModelById(id)),
+  getSearchForCategoryLangKey: (id: number) => globalConfig.businesses.search_for_close_businesses_lang_keys[id],
+})

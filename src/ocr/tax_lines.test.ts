@@ -71,6 +71,12 @@ test('a base comes back with its rate, and a lost rate stays while the form is d
   expect(linesOf({ taxes })).toEqual(['21: 100', '10: 0', '8: 50 old', '4: 0'])
 })
 
+test('the base of a single rate is that of its amount, and stays when there are more rates', () => {
+  expect(linesOf({ amount: 121 }, { tax_ids: [30] })).toEqual(['21: 100.00'])
+  expect(linesOf({ amount: 121 }, { tax_ids: [31] })).toEqual(['10: 110.00'])
+  expect(linesOf({ amount: 121 })).toEqual(['21: 0', '10: 110.00', '4: 0'])
+})
+
 test('a company without tax models has the Spanish ones', () => {
   saveJSONInLocalStorage([], 'taxesModel')
   atWork([{ ...spanish, pivot: { active: false } }])

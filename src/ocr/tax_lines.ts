@@ -10,6 +10,8 @@ import type { ReadTaxes } from './tax_models'
 export interface FormTaxLine extends TaxLine {
   /** It is stored, but the tax model has no such rate any more. */
   isOutdated?: boolean
+  /** Its base comes from the amount, not from the user. */
+  isComputed?: boolean
 }
 
 /** The last base of each rate that the form has had: it comes back with the rate. */
@@ -37,19 +39,20 @@ const withKnownBase = (line: FormTaxLine): FormTaxLine =>
 export function getTaxesArrayConfig(
   rates: TaxRate[],
   amount: unknown,
-  previous: TaxLine[],
+  previous: FormTaxLine[],
   kept: TaxLine[] = [],
 ): FormTaxLine[] {
-  updateTaxesCache(previous)
-  const isOffered = (line: TaxLine) => rates.some(({ rate }) => Number(rate) === Number(line.p))
-  const offered = rates
-    .map(({ rate }) => withKnownBase({ p: rate, b: 0 }))
-    .filter((line) => !kept.some(({ p }) => Number(p) === Number(line.p)))
-  const lines = [...kept.map(({ p, b }) => (isOffered({ p, b }) ? { p, b } : { p, b, isOutdated: true })), ...offered]
-  const [first] = lines
+  const isRate = ({ p }: TaxLine, { rate }: TaxRate) => Number(p) === Number(rate)
+  const added = rates.filter((rate) => !kept.some((line) => isRate(line, rate)))
+  const isSingle = kept.length + added.length === 1
+  updateTaxesCache(previous.filter(({ isComputed }) => !isComputed || !isSingle))
+  const lines: FormTaxLine[] = [
+    ...kept.map(({ p, b }) => ({ p, b, isOutdated: !rates.some((rate) => isRate({ p, b }, rate)) })),
+    ...added.map(({ rate }) => withKnownBase({ p: rate, b: 0 })),
+  ]
   const taxes =
-    first && lines.length === 1 && !areBasesKnown()
-      ? [{ ...first, b: baseOf(amount, first.p) }]
+    isSingle && !areBasesKnown()
+      ? lines.map((line) => ({ ...line, b: baseOf(amount, line.p), isComputed: true }))
       : orderBy(lines, ({ p }) => Number(p), 'desc')
   expenseModel.setData(taxes, 'taxes')
   return taxes

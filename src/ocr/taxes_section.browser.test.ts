@@ -50,12 +50,15 @@ function enter(element: HTMLInputElement, value: string, leave: (element: HTMLEl
 const enterBase = (id: string, value: string) =>
   enter(currentPage().querySelector<HTMLInputElement>(`#${id}`)!, value, keepTaxBase)
 
-test('a single base follows the amount in the company’s currency until the user writes one', () => {
+test('a single base follows the amount in the company’s currency until the user writes one', async () => {
   drawForm(1, 121)
   expect(bases()).toEqual({ tax_21: '100.00' })
   enter(input('amount'), '242', calculateTaxBase)
   enter(input('rate_amount'), '500', calculateTaxBase)
-  expect([bases(), expenseModel.getData('taxes')]).toEqual([{ tax_21: '200.00' }, [{ p: 21, b: '200.00' }]])
+  expect([bases(), expenseModel.getData('taxes')]).toMatchObject([{ tax_21: '200.00' }, [{ p: 21, b: '200.00' }]])
+  await updateTaxesOfDate()
+  enter(input('amount'), '363', calculateTaxBase)
+  expect(bases()).toEqual({ tax_21: '300.00' })
   enterBase('tax_21', '150')
   enter(input('amount'), '121', calculateTaxBase)
   expect(bases()).toEqual({ tax_21: '150' })

@@ -29,13 +29,15 @@ async function showTaxes(form: HTMLElement, model: TaxModel, isChosen: boolean):
   try {
     const category = await modules.categoryRepository.getCategoryById(inputValue(form, 'category_id'))
     if (formWithTaxes() !== form) return
+    const previous = linesInForm()
     if (isChosen) {
+      // From now on the bases are the user's.
+      updateTaxesCache(previous)
       expenseModel.setData(model, 'taxModel')
       const name = modelName(form)!
       name.textContent = getTaxModelName(model)
       name.dataset.code = String(model.id)
     }
-    const previous = linesInForm()
     const kept = isChosen ? [] : previous.filter(({ isOutdated }) => isOutdated)
     const rates = getTaxesConfigByCategory(model, category, inputValue(form, 'date'))
     const taxes = getTaxesArrayConfig(rates, inputValue(form, 'amount'), previous, kept)
@@ -64,10 +66,9 @@ export async function updateTaxesOfDate(): Promise<void> {
   if (form && model) await showTaxes(form, findTaxModelById(model), false)
 }
 
-function keepLine(place: number, b: string | number): FormTaxLine[] {
-  const lines = linesInForm().map((line, index) => (index === place ? { ...line, b } : line))
+function keepBase(place: number, b: string | number, isComputed = false): void {
+  const lines = linesInForm().map((line, index) => (index === place ? { ...line, b, isComputed } : line))
   expenseModel.setData(lines, 'taxes')
-  return lines
 }
 
 /** Nobody wants to delete a zero first. */
@@ -81,7 +82,9 @@ export function keepTaxBase(input: HTMLElement): void {
   const place = [...currentPage().querySelectorAll('[data-tax-b]')].indexOf(input)
   const typed = Number.parseFloat((input as HTMLInputElement).value) || 0
   const line = linesInForm()[place]
-  if (line && toCents(Number(line.b)) !== typed) updateTaxesCache(keepLine(place, typed))
+  if (!line || toCents(Number(line.b)) === typed) return
+  keepBase(place, typed)
+  updateTaxesCache([{ p: line.p, b: typed }])
 }
 
 /** The base of a single line follows the amount in the company's currency, which is what the taxes have to add up to. */
@@ -93,7 +96,7 @@ export function calculateTaxBase(element: HTMLElement): void {
   const base = form?.querySelector<HTMLInputElement>('[data-tax-b]')
   if (!form || !base || !line || others.length > 0 || areBasesKnown()) return
   base.value = baseOf(inputValue(form, 'amount'), line.p)
-  keepLine(0, base.value)
+  keepBase(0, base.value, true)
 }
 
 export function toggleTaxesModal(button: HTMLElement): void {
