@@ -9,8 +9,12 @@ declare module '../core/registry' {
   }
 }
 
+const details = late(() => import('./alert_details'))
 const warnings = late(() => import('./warnings_modal'))
 
 register('alertTypesCompanyController', alertTypes)
 addShared(() => import('./shared'))
-addEvents([['.accept-api-warnings', tap, warnings.acceptApiWarningsHandler]])
+addEvents([
+  ['.accept-api-warnings', tap, warnings.acceptApiWarningsHandler],
+  ['.js-show-expense-alert-details', tap, details.showAlertsDetailEventHandler],
+])

@@ -1,4 +1,8 @@
+import './alerts.css'
 import { register } from '../core/registry'
+import { addHelpers } from '../ui/templates'
+import { getAlertDescription } from './alert_details'
+import { getAlertBadgeColor } from './alert_types'
 import { handleAlerts } from './alerts'
 import { userCompanyHasAlertType } from './configuration'
 import { handleWarnings } from './warnings'
@@ -16,3 +20,4 @@ declare module '../core/registry' {
 
 register('alertController', alertController)
 register('warningsController', warningsController)
+addHelpers({ getAlertBadgeColor, getAlertDescription })

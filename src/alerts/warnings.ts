@@ -31,14 +31,16 @@ export function handleWarnings(
   context: RuleContext = {},
   { goOn = goOnClasses[when], back }: WarningButtons = {},
 ): true | null {
-  const checkedWith = { elementId: id, ...context }
-  const warnings = (getCurrentUserActiveCompany()?.alert_types_company ?? []).flatMap((type) =>
-    warningsOf(type, element, when, checkedWith),
-  )
+  const warnings = findWarnings(element, when, { elementId: id, ...context })
   if (warnings.length === 0) return null
   if (warnings.some(({ blocking }) => blocking === true)) void showBlockingWarning(warnings, back)
   else void showNonBlockingWarning(warnings, id ?? '', { goOn, back })
   return true
+}
+
+export function findWarnings(element: Checked, when: string, context: RuleContext): Warning[] {
+  const types = getCurrentUserActiveCompany()?.alert_types_company ?? []
+  return types.flatMap((type) => warningsOf(type, element, when, context))
 }
 
 function warningsOf(type: AlertTypesCompany, element: Checked, when: string, context: RuleContext): Warning[] {

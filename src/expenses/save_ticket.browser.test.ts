@@ -10,7 +10,7 @@ import { apiProvider } from '../core/requests/api_provider'
 import { expenseModel } from '../core/state_models'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { currentPage } from '../ui/page'
-import { saveTicket, saveWithoutCifCheck, saveWithoutTaxCheck } from './save_ticket'
+import { saveTicket, saveWithoutCifCheck, saveWithoutTaxCheck, saveWithoutWarnings } from './save_ticket'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
 const home = vi.fn()
@@ -121,4 +121,29 @@ test('a report that the user has taken away is gone', async () => {
   await saveTicket('e1')
   await until(() => send.mock.calls.length > 0)
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id: '' }]])
+})
+
+test('the rules of the company interrupt a save once, and leave their alert with the expense', async () => {
+  const type = {
+    id: 91,
+    company_id: 11,
+    alert_types_id: 2,
+    active: true,
+    alert_type: { id: 2, source: 'app' },
+    config: { when: 'onExpenseSave', threshold: 10, warning: { when: 'onExpenseSave', active: true } },
+  }
+  const mayView = { alert_types_company_id: 91, responsable_type: 'App\\Model\\User', responsable_id: 1, view: 1 }
+  const company = { id: 11, license: { features: [{ id: 23 }] }, alert_types_company: [type] }
+  saveJSONInLocalStorage([type], 'alert_types_company')
+  saveJSONInLocalStorage(
+    { id: 1, active_company: 11, companies: [{ ...company, alert_types_permissions: [mayView] }] },
+    'current_user',
+  )
+  await saveTicket()
+  expect(send).not.toHaveBeenCalled()
+  await saveWithoutWarnings(document.querySelector<HTMLElement>('.save-ticket-no-check-warnings')!)
+  await until(() => home.mock.calls.length > 0)
+  expect(sent()).toMatchObject([
+    ['POST', expect.any(String), { alerts: [{ alert_types_company_id: 91, active: '1' }] }],
+  ])
 })
