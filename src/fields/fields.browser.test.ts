@@ -1,14 +1,14 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { anybody, drawCustomFields, label, customValues as values } from '../../test/custom_fields'
 import { drawPage, loadTemplates } from '../../test/page'
-import type { CustomField, FieldPermission } from '../core/records/field'
+import type { CustomField } from '../core/records/field'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { initialize } from '../navigation/events'
 import { readForm } from '../navigation/forms'
 import { currentPage } from '../ui/page'
-import { loadPartialTemplate } from '../ui/templates'
 import '../navigation'
 import '.'
 import './shared'
@@ -21,10 +21,6 @@ beforeAll(async () => {
 
 beforeEach(() => expenseModel.resetData())
 
-const anybody = (allowed: Partial<FieldPermission> = {}): FieldPermission[] => [
-  { role_id: 0, company_id: 9, show: true, edit: true, mandatory: false, ...allowed },
-]
-const label = (text: string) => ({ es: text })
 const options = [
   { value: '1', label: label('One') },
   { value: '2', label: label('Two') },
@@ -41,18 +37,10 @@ const fields: CustomField[] = [
   { key: 'client', field_type: 'radio', options },
 ]
 
-/** As the form of an expense, or that of a report, which has no state. */
-function draw(own: CustomField[], data: object = {}, more: object = {}): HTMLElement {
+function draw(own: CustomField[], data?: object, more?: object): HTMLElement {
   drawPage()
-  const form = document.createElement('form')
-  currentPage().replaceChildren(form)
-  const definitions = own.map((field) => ({ label: label(field.key), permissions: anybody(), ...field }))
-  const entity = { id: 2, entity_company_fields: [{ fields: definitions }] }
-  loadPartialTemplate('custom_fields', form, { entity, data, stateClass: 'expenseModel', ...more })
-  return form
+  return drawCustomFields(currentPage(), own, data, more)
 }
-
-const values = (form: HTMLElement) => readForm(form).record.custom_fields
 
 test('every kind of field keeps what the user enters, also when the form is drawn again', async () => {
   const stored = { custom_fields: { plate: 'old', day: '2023-07-04 10:20:00', hour: '9:5', client: 1 } }

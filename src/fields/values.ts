@@ -1,11 +1,17 @@
 import { get, isObject } from 'lodash-es'
+import { globalConfig } from '../core/config/global'
 import { fieldPermission } from '../core/field_permissions'
+import type { LocalizedMessage } from '../core/records/alert'
 import type { ExternalListItem, FieldPermission } from '../core/records/field'
 import { notBuilt } from '../core/registry'
 import { expenseModel } from '../core/state_models'
-import { getLocalizedString } from '../ui/localization'
+import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
 
 type Element = object | null | undefined
+
+/** Plain text, from the company's administrators. */
+export const getFieldLabel = (label?: LocalizedMessage): string =>
+  label?.[getCurrentLanguage()] || label?.[globalConfig.languages.default] || ''
 
 const isMissing = (value: unknown) => value == null || value === ''
 

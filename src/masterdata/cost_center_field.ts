@@ -2,7 +2,7 @@ import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { CostCenter } from '../core/records/cost_center'
 import { choose, openChoices } from '../navigation/choice_field'
-import { showToast } from '../navigation/feedback'
+import { adviseSynchronization } from '../navigation/feedback'
 import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
 import { overrideExpenseCostCenterWithTheReportOne } from './cost_centers'
@@ -18,8 +18,7 @@ export async function selectCostCenter({ element }: Tap): Promise<void> {
     await openChoices(element, choices, getLocalizedString('lang-no-cost-centers'))
   } catch (error) {
     logError(error, 'SELECT_COST_CENTER_ERROR')
-    const [title, body] = [getLocalizedString('lang-warning'), getLocalizedString('lang-last-sync-error')]
-    showToast({ title, body, background_color_class: 'bg-c-2' })
+    adviseSynchronization()
   }
 }
 

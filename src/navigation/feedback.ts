@@ -23,6 +23,12 @@ const okButton = (): FeedbackButton => ({
   color: 'bg-c-1 color-0',
 })
 
+/** A list that the phone should have isn't there. */
+export function adviseSynchronization(): void {
+  const [title, body] = [getLocalizedString('lang-warning'), getLocalizedString('lang-last-sync-error')]
+  showToast({ title, body, background_color_class: 'bg-c-2' })
+}
+
 /** A dialog with one button, which closes it unless another is given; the body is text from anywhere. */
 export function showDialog(body: string, title?: string, button: Partial<FeedbackButton> = {}): Promise<unknown> {
   return feedbackModal('show', 'one_button_feedback', 'center', {

@@ -24,6 +24,7 @@ import '../vistas/partials/two_buttons_feedback.hbs'
 
 const forms = late(() => import('./forms'))
 const choiceField = late(() => import('./choice_field'))
+const listSelector = late(() => import('./list_selector'))
 
 addEvents([
   ['[data-ruta]', uncancelledTap, routedElementEventHandler],
@@ -34,6 +35,11 @@ addEvents([
   ['.js-go-to-marked-field', tap, forms.goToMarkedField],
   ...selectorEvents,
   ['.js-empty-choice', tap, choiceField.emptyField],
+  ['.js-external-list', 'keydown', listSelector.listKeyHandler],
+  ['.js-external-list-data-search', 'input', listSelector.externalListDataSearch],
+  ['.js-external-list-data-selected', tap, listSelector.externalListDataSelectedHandler],
+  ['.js-external-list-data-select-options', tap, listSelector.confirmList],
+  ['.js-add-custom-external-list-field', tap, listSelector.onAddCustomExternalListField],
 ])
 
 addToController({ goSettings, exitApp, openTabBrowser, openLinkInAppBrowser: openLink })

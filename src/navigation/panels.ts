@@ -17,6 +17,21 @@ export function closeTopmostContainer(): void {
   else pageInPage('hide')
 }
 
+/**
+ * Draws a template over the form that it is to fill: into the sheet, or into a dialog above it when the form lies in the
+ * sheet itself. Gives the place.
+ */
+export function openAboveForm(template: string, data: object): HTMLElement {
+  if (isPageInPageShowing()) {
+    feedbackModal('show', template, 'center', data)
+    return part('.mensaje')
+  }
+  const sheet = part('.page-in-page')
+  loadPartialTemplate(template, sheet, data)
+  pageInPage('show')
+  return sheet
+}
+
 export const contextMenu = (action: 'show' | 'hide', position: string): Promise<unknown> =>
   animations.contextMenu(action, part('.js-context-menu'), position)
 

@@ -1,0 +1,54 @@
+import { logError } from '../core/logging'
+import { coverWhile } from '../navigation/cover'
+import { adviseSynchronization } from '../navigation/feedback'
+import { openList } from '../navigation/list_selector'
+import { placeOf, type Tap } from '../navigation/routes'
+import { type ChosenItem, itemsOffered, toChosen } from './external_lists'
+import { definitionOf, fillList, itemsIn, type ListLimits, limitsOf, listInputIn, listInputOf } from './list_field'
+import { getFieldLabel } from './values'
+
+/** Offers the items of a company's list for the field that was tapped. */
+export async function selectExternalListData({ element }: Tap): Promise<void> {
+  const input = listInputOf(element)
+  const { key, label, companyId, isLocked, custom, multiple, min, max, search, dependency } = definitionOf(input)
+  const limits = { dependency, ...limitsOf(input) }
+  const form = placeOf(element)
+  const offered = itemsOffered(key, companyId)
+  coverWhile(offered.catch(() => undefined))
+  try {
+    const items = (await offered).map(toChosen)
+    // The user may have left the form meanwhile.
+    if (!element.isConnected) return
+    openList<ChosenItem>({
+      label: getFieldLabel(label),
+      items: allowed(items, limits),
+      chosen: itemsIn(input),
+      multiple,
+      min,
+      max,
+      hasSearch: search,
+      isLocked,
+      itemOf: custom && !isLocked && limits.dependency !== 'strict' ? typedItem(multiple) : undefined,
+      choose(chosen) {
+        const field = listInputIn(form, input.name)
+        if (field) fillList(field, chosen)
+      },
+    })
+  } catch (error) {
+    logError(error, 'controller.selectExternalListData')
+    adviseSynchronization()
+  }
+}
+
+/** An empty list of values leaves everything where the dependency is low, and nothing elsewhere. */
+function allowed(items: ChosenItem[], { values, dependency = 'low' }: ListLimits): ChosenItem[] {
+  if (!values || (dependency === 'low' && values.length === 0)) return items
+  const known = new Set(values)
+  return items.filter(({ value }) => known.has(value))
+}
+
+const typedItem =
+  (multiple = false) =>
+  (text: string): ChosenItem => ({ id: multiple ? `custom-${Date.now()}` : null, label: text, value: text })
+
+export const removeExternalListSelectedData = (button: HTMLElement): void => fillList(listInputOf(button), [])

@@ -1,0 +1,101 @@
+import { pick } from 'lodash-es'
+import type { CustomField, FieldDependency } from '../core/records/field'
+import { keepInState } from '../core/state_models'
+import { renderTemplate } from '../ui/templates'
+import type { ChosenItem } from './external_lists'
+import { isFieldMandatory } from './permissions'
+import { getFieldValue } from './values'
+
+/** What a list field lets its user choose or enter. Its hidden input tells it in `data-definition`. */
+export interface ListDefinition
+  extends Pick<
+    CustomField,
+    'key' | 'label' | 'multiple' | 'min' | 'max' | 'search' | 'custom' | 'dependency' | 'fields'
+  > {
+  isMandatory: boolean
+  isLocked: boolean
+  companyId?: number | null
+}
+
+/** A field as its template gets it. */
+interface DrawnField extends CustomField {
+  data?: { company_id?: number | null }
+  isCustomField?: boolean
+  stateful?: boolean
+  isLocked?: boolean
+  canEditExpenseByPermissionsAndReportStatus?: boolean
+}
+
+/** What the template "list_field" draws. Where several values are locked, they can still be looked at. */
+export function listField(field: DrawnField) {
+  const { data, key, multiple, fields, isCustomField, stateful } = field
+  const isLocked = Boolean(field.isLocked) || field.canEditExpenseByPermissionsAndReportStatus === false
+  const value = getFieldValue(data, key, isCustomField, stateful)
+  const isEmpty = !value || value === '[]'
+  const isLong = Boolean(multiple || fields)
+  const definition: ListDefinition = {
+    ...pick(field, 'key', 'label', 'multiple', 'min', 'max', 'search', 'custom', 'dependency', 'fields'),
+    isMandatory: isFieldMandatory(field),
+    isLocked,
+    companyId: data?.company_id,
+  }
+  const canBeOpened = !isLocked || (isLong && !isEmpty)
+  return { ...field, isLocked, value, definition, isEmpty, canBeOpened, canBeEmptied: !isLocked && !isLong }
+}
+
+const boxOf = (element: Element) => element.closest<HTMLElement>('.field')!
+
+/** The input of the field that a tapped element belongs to. */
+export const listInputOf = (element: Element): HTMLInputElement =>
+  boxOf(element).querySelector<HTMLInputElement>('[data-definition]')!
+
+/** By name: a form may have been drawn anew under what was opened above it. */
+export const listInputIn = (form: HTMLElement, name: string): HTMLInputElement | null =>
+  form.querySelector<HTMLInputElement>(`input[name="${CSS.escape(name)}"]`)
+
+export const definitionOf = (input: HTMLInputElement): ListDefinition => JSON.parse(input.dataset.definition!)
+
+/** What a list field holds. A default that no list has is a plain text, and no item. */
+export function itemsIn<Item = ChosenItem>(input: HTMLInputElement): Item[] {
+  try {
+    const items: unknown = JSON.parse(input.value)
+    return Array.isArray(items) ? items : []
+  } catch {
+    return []
+  }
+}
+
+/**
+ * Fills a list field, or empties it. Where one item can be chosen, the fields that depend on it hear of the change;
+ * a list of several leads no other field.
+ */
+export function fillList(input: HTMLInputElement, items: object[]): void {
+  input.value = JSON.stringify(items)
+  keepInState(input, items)
+  const box = boxOf(input)
+  const definition = definitionOf(input)
+  box.querySelector('.js-chosen')!.innerHTML = renderTemplate('list_content', { ...definition, value: input.value })
+  box.querySelector('.field-choice')?.classList.toggle('field-empty', items.length === 0)
+  box.querySelector('.field-tool')?.classList.toggle('display-n', items.length === 0)
+  input.dispatchEvent(new Event(definition.multiple || definition.fields ? 'input' : 'change', { bubbles: true }))
+}
+
+/** What the fields that lead a list field leave of it. */
+export interface ListLimits {
+  /** The values that may be chosen; without them, all. */
+  values?: unknown[]
+  dependency?: FieldDependency
+}
+
+const limits = new WeakMap<HTMLInputElement, ListLimits>()
+
+export function limitList(input: HTMLInputElement, { values, dependency }: ListLimits): void {
+  limits.set(input, { values, dependency })
+}
+
+export const limitsOf = (input: HTMLInputElement): ListLimits => limits.get(input) ?? {}
+
+/** Closes a list field, or opens it again; one that the user may not change stays as it is. */
+export function enableList(input: HTMLInputElement, isEnabled: boolean): void {
+  for (const button of boxOf(input).querySelectorAll('button')) button.disabled = !isEnabled
+}
