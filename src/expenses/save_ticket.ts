@@ -150,6 +150,8 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     if (!id) modules.userRepository.saveEntityDataInPreferencesIfNeeded({ ...saved.expense }, Number(draft.type_id))
     void tell(id, draft, saved)
     const isComplete = !id || (isLocal({ _id: id }) && !draft.local_path) || app_history.comesFromAnExternalSource()
+    // Who has left the form meanwhile stays where they are.
+    if (!form.isConnected) return
     // The form of a stored expense shows what the server has made of it.
     if (isComplete) {
       expenseModel.setData(undefined, 'own_id')

@@ -1,4 +1,5 @@
 import './form.css'
+import { drawer_modal } from '../../ui/drawer_modal'
 import { currentPage } from '../../ui/page'
 import { evaluateWarnings } from '../amount_warning'
 import { showFirstCurrency } from '../first_currency'
@@ -9,9 +10,21 @@ import type { ExpenseFormData } from './template_data'
 /** What a form needs once it stands: calendars, the way between receipt and invoice, its currency. */
 export async function afterRender(data: ExpenseFormData): Promise<void> {
   const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')!
+  startDrawer(form)
   await Promise.all([initializeExpenseTypeSlider(), startInputs(form, data)])
   if (data.ticket._id) noteAsStored(form)
   // Once the date is there, which the rate depends on. On a slow line the user begins meanwhile.
   void showFirstCurrency(data)
   void evaluateWarnings(!data.noEditableExpense)
+}
+
+/** The fields lie over the picture, and can make way for it. */
+function startDrawer(form: HTMLElement): void {
+  if (!form.querySelector('.expense-picture img')) return
+  drawer_modal.initialize({
+    drawer: form.querySelector<HTMLElement>('.drawer'),
+    dragger: form.querySelector<HTMLElement>('.drawer-dragger'),
+    options: { disable_mask: true, disable_slide: true },
+    opened: true,
+  })
 }

@@ -1,13 +1,34 @@
-import { modules } from '../../core/registry'
-import { keepInState } from '../../core/state_models'
-import type { EventRow } from '../../navigation/events'
+import type { TaxLine } from '../../core/records/tax_model'
+import { modules, notBuilt } from '../../core/registry'
+import { expenseModel, keepInState } from '../../core/state_models'
+import { type EventRow, tap } from '../../navigation/events'
+import { closeFocused, noteKey, openFocused } from './focused_input'
 
-/** What the user types is kept as soon as the field is left: a form that is drawn anew shows it. */
+/** What the user types is kept: a form that is drawn anew shows it. A number gets its limits and decimals. */
 function keepTyped(field: HTMLElement): void {
   const input = field as HTMLInputElement
   const isText = input.type !== 'number' || input.name === 'rate'
   const value = isText ? input.value : modules.dynamicFieldsController.setInputNumberValue(input, input.value)
-  keepInState(input, value)
+  const [, rate] = input.id.match(/^tax_(.+)$/) ?? []
+  if (rate) keepTaxBase(Number(rate.replace('_', '.')), value)
+  else keepInState(input, value, 'FOCUSABLE_INPUT_EVENT_HANDLER_ERROR_DATA_STATE')
+  notBuilt('ocr.setFix', undefined)
 }
 
-export const typedFieldEvents: EventRow[] = [['[data-form="ticket_data"] .focusable', 'blur', keepTyped]]
+function keepTaxBase(p: number, b: number | string): void {
+  const lines: TaxLine[] = expenseModel.getData('taxes') ?? []
+  const others = lines.filter((line) => Number(line.p) !== p)
+  const place = lines.findIndex((line) => Number(line.p) === p)
+  expenseModel.setData(others.toSpliced(place < 0 ? others.length : place, 0, { p, b }), 'taxes')
+}
+
+const ofForm = '[data-form="ticket_data"]'
+
+/** Not late: a field that is left must hold its value before the tap that left it saves the form. */
+export const typedFieldEvents: EventRow[] = [
+  [`${ofForm} .focusable`, 'change', keepTyped],
+  [ofForm, 'keydown pointerdown', noteKey],
+  [`${ofForm} .focusable`, 'focus', openFocused],
+  ['#focused_input_container :is(input, textarea)', 'blur', closeFocused],
+  ['#focused_input_container button', tap, () => (document.activeElement as HTMLElement | null)?.blur()],
+]

@@ -1,0 +1,78 @@
+import { modules } from '../../core/registry'
+import { getLocalizedString } from '../../ui/localization'
+import { currentPage } from '../../ui/page'
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+
+const panelOf = (page: HTMLElement) => page.querySelector<HTMLElement>('#ticket_detail_container')!
+const overlayOf = (page: HTMLElement) => page.querySelector<HTMLElement>('#focused_input_container')
+
+/** The field whose value is being typed beside the picture, and how far its form was scrolled. */
+let editing: { field: Field; scrolled: number } | undefined
+
+let hasTabbed = false
+
+/** With the keyboard one goes from field to field; only a finger needs the picture in sight. */
+export function noteKey(_form: HTMLElement, event: Event): void {
+  hasTabbed = (event as KeyboardEvent).key === 'Tab'
+}
+
+const scrollerOf = (page: HTMLElement) => page.querySelector<HTMLElement>('.expense-form .drawer')!
+
+/** Lets the user read a value off the picture: the form makes way for one line below it. */
+export function openFocused(element: HTMLElement): void {
+  const field = element as Field
+  const page = currentPage()
+  const overlay = overlayOf(page)
+  if (editing || hasTabbed || !overlay || !page.querySelector('.expense-picture img')) return
+  const input = overlay.querySelector<Field>(field.tagName)!
+  const value = field.id.startsWith('tax_') && Number(field.value) === 0 ? '' : field.value
+  if (field instanceof HTMLInputElement) input.setAttribute('type', field.type)
+  input.inputMode = field.inputMode
+  input.value = value
+  input.dataset.id = field.id
+  const label = overlay.querySelector('label')!
+  label.textContent = nameOf(field)
+  label.htmlFor = input.id
+  editing = { field, scrolled: scrollerOf(page).scrollTop }
+  input.classList.remove('display-n')
+  overlay.classList.remove('display-n')
+  input.focus()
+  panelOf(page).classList.add('display-n')
+}
+
+/** Where a wrong tax id is named as such, its field has lost its own name. */
+function nameOf({ id, labels }: Field): string {
+  const name = labels?.[0]?.textContent?.trim() ?? ''
+  const { errorLabel } = modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment()
+  if (name === errorLabel) return getLocalizedString('lang-tax-identification')
+  return id.startsWith('tax_') ? `${name} (IVA ${id.slice(4).replace('_', '.')}%)` : name
+}
+
+/** Hands the value to its field, which takes it as if it had been typed there. */
+export function closeFocused(element: HTMLElement, event: Event): void {
+  const page = currentPage()
+  if (!editing) return
+  const { field, scrolled } = editing
+  const { value } = element as Field
+  panelOf(page).classList.remove('display-n')
+  scrollerOf(page).scrollTop = scrolled
+  if (field.isConnected && value !== field.value) {
+    field.value = value
+    for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
+    field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+  }
+  element.classList.add('display-n')
+  overlayOf(page)?.classList.add('display-n')
+  editing = undefined
+  const next = (event as FocusEvent).relatedTarget as Element | null
+  if (!next?.checkVisibility()) goOnFrom(field)
+}
+
+/** Who listens to the form goes on at the field; the keyboard stays away. */
+function goOnFrom(field: Field): void {
+  const box = field.closest<HTMLElement>('.field')
+  if (!box) return
+  box.tabIndex = -1
+  box.focus({ preventScroll: true })
+}
