@@ -1,0 +1,41 @@
+import { uniqBy } from 'lodash-es'
+import { expect, test, vi } from 'vitest'
+import { openAppAs } from '../../../test/whole_app'
+import type { Expense } from '../../core/records/expense'
+import { controller } from '../../core/registry'
+import { feedbackModal, isFeedbackShowing } from '../../navigation/modals'
+import { feedbackController } from '../save_feedback'
+import { saveTicket } from '../save_ticket'
+
+const expensesOnServer = async (): Promise<Expense[]> => (await (await fetch('/sandbox/state')).json()).expenses
+
+/** What makes a form look different, and a save take another way. */
+const kindOf = ({ type_id, status_id, currency, source, payment_method_id, report_id, ...more }: Expense): string =>
+  [type_id, status_id, currency, source, payment_method_id, !report_id, more.locked_for_edit]
+    .concat(Object.keys(more.custom_fields ?? {}))
+    .join()
+
+test.each([
+  ['lucia@brisaluz.example', 101],
+  ['nuria@ibaizabal.example', 115],
+])(
+  'each kind of expense of %s stays as it was when it is saved as it opened',
+  async (username, user) => {
+    await openAppAs(username)
+    const before = await expensesOnServer()
+    const isOpenable = ({ user_id, type_id, category_id }: Expense) =>
+      user_id === user && (type_id === 0 || type_id === 1) && Number(category_id) > 0
+    const told = vi.spyOn(feedbackController, 'saveTicketFeedback').mockClear()
+    for (const { _id } of uniqBy(before.filter(isOpenable), kindOf)) {
+      await feedbackModal('hide')
+      await controller.detail(undefined, _id)
+      const { length } = told.mock.calls
+      await saveTicket(_id)
+      // Or the user is told what is missing, or that the report is closed.
+      await vi.waitUntil(() => told.mock.calls.length > length || isFeedbackShowing(), { timeout: 20_000 })
+    }
+    expect(told.mock.calls.length).toBeGreaterThan(5)
+    expect(await expensesOnServer()).toEqual(before)
+  },
+  300_000,
+)

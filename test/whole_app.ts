@@ -1,0 +1,24 @@
+import { vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { controller } from '../src/core/registry'
+import { currentPage } from '../src/ui/page'
+import { drawPage } from './page'
+
+const shows = (selector: string) =>
+  vi.waitUntil(() => currentPage().querySelector<HTMLElement>(selector), { timeout: 60_000 })
+
+/** The whole app in the tests' page, beside a sandbox of its own, as somebody of the sample finds it after the login. */
+export async function openAppAs(username: string): Promise<void> {
+  if (document.querySelector('.app')) await controller.logout()
+  else {
+    drawPage()
+    await import('../src/app')
+  }
+  await userEvent.fill(await shows('#username'), username)
+  const next = await shows('.js-on-login-pressed')
+  next.click()
+  await shows('.password-div:not(.visibility-h)')
+  await userEvent.fill(await shows('#password'), 'Zelvanto-1')
+  next.click()
+  await shows('#list_of_tickets')
+}
