@@ -1,10 +1,12 @@
 import { isEqual } from 'lodash-es'
 import { readList } from '../core/files/read_list'
+import type { Alert } from '../core/records/alert'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import type { ReportStatus } from '../core/records/report_status'
 import { settingsRepository } from '../core/settings'
 import { getJSONFromLocalStorage } from '../core/storage'
+import { dayjs } from '../ui/dates'
 
 /** Made on the phone, and not yet known to the server. */
 export const isLocal = ({ _id }: Pick<Expense, '_id'>): boolean => _id.startsWith('localId_')
@@ -47,6 +49,7 @@ export function noteMissing(ids: string[]): void {
 export const isGone = ({ _id }: Expense, onServer: Set<string>): boolean => missing.has(_id) && !onServer.has(_id)
 
 type Pictures = Pick<Expense, 'local_path' | 'images'>
+type Sent = Pictures & Pick<Expense, 'alerts'>
 
 /** The files of an expense's picture, page by page. */
 export function pagesOf({ local_path, images }: Pictures): string[] {
@@ -55,15 +58,31 @@ export function pagesOf({ local_path, images }: Pictures): string[] {
 }
 
 /** What the phone has to know of the server's record to go on with its own. */
-export type Stored = Pick<Expense, '_id' | 'id' | 'remote_path' | 'remote_uri'>
+export type Stored = Pick<Expense, '_id' | 'id' | 'remote_path' | 'remote_uri' | 'alerts'>
+
+/** An expense has one live alert of a rule; some rules have several conditions, each with its own. */
+const isOfSameRule = (one: Alert) => (other: Alert) =>
+  one.alert_types_company_id === other.alert_types_company_id && one.extra_data?.rule_id === other.extra_data?.rule_id
+
+/** The phone's alerts with the server's ids. Those that the phone has dropped since, the server has to take back. */
+function alertsAsStored(current: Alert[], sent: Alert[], stored: Alert[]): Alert[] {
+  const live = stored.filter(({ deleted_at }) => !deleted_at)
+  const dropped = live.filter((alert) => sent.some(isOfSameRule(alert)) && !current.some(isOfSameRule(alert)))
+  const deleted_at = dayjs().format('YYYY-MM-DD HH:mm:ss')
+  return [
+    ...current.map((alert) => ({ ...alert, id: live.find(isOfSameRule(alert))?.id ?? alert.id })),
+    ...dropped.map((alert) => ({ ...alert, deleted_at })),
+  ]
+}
 
 /**
  * The phone's record, with what the server has already given it. A picture that has taken the place of the one sent
  * is not there yet.
  */
-export function storedAs(expense: Expense, sent: Pictures, stored: Stored): Expense {
+export function storedAs(expense: Expense, sent: Sent, stored: Stored): Expense {
   if (isLocal(expense)) serverIds.set(expense._id, stored._id)
   const { _id, id, remote_path, remote_uri } = stored
   const isThere = remote_path && isEqual(pagesOf(expense), pagesOf(sent))
-  return { ...expense, _id, id, ...(isThere ? { remote_path, remote_uri } : {}) }
+  const alerts = alertsAsStored(expense.alerts ?? [], sent.alerts ?? [], stored.alerts ?? [])
+  return { ...expense, _id, id, ...(isThere ? { remote_path, remote_uri } : {}), ...(alerts.length ? { alerts } : {}) }
 }

@@ -4,6 +4,7 @@ import { globalConfig } from '../core/config/global'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
+import type { Alert } from '../core/records/alert'
 import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
 import { RequestFailure } from '../core/requests/http'
@@ -117,4 +118,16 @@ test('a line that has gone dead holds nobody up for the time of every picture', 
   await uploadWaitingExpenses()
   expect(send.mock.calls.filter(([method]) => method === 'POST')).toHaveLength(2)
   expect(await readList('tickets')).toEqual(waiting)
+})
+
+test('alerts that change while their expense goes up are known to the server by its own ids', async () => {
+  const alert = (rule: number, id: unknown) => ({ id, alert_types_company_id: rule, active: true }) as Alert
+  await change({ local_path: null, alerts: [alert(91, 'localId_1_1'), alert(92, 'localId_1_2')] })
+  send.mockImplementation(async () => {
+    await change({ alerts: [alert(91, 'localId_1_1'), alert(93, 'localId_1_3')] })
+    return { status: 'ok', data: { ...stored, alerts: [alert(91, 5), alert(92, 6)] } }
+  })
+  await uploadWaitingExpenses()
+  const [{ alerts } = {}] = await readList<Expense>('tickets')
+  expect(alerts).toMatchObject([{ id: 5 }, { id: 'localId_1_3' }, { id: 6, deleted_at: expect.any(String) }])
 })
