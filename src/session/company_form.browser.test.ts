@@ -4,7 +4,7 @@ import { drawPage, loadTemplates } from '../../test/page'
 import { startSession } from '../../test/session'
 import { currentPage, part } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
-import { fillCompanyByCif, readCompanyForm } from './company_form'
+import { chosenIn, fillCompanyByCif, readCompanyForm, removeCompanyInfo } from './company_form'
 import '../masterdata'
 import './index'
 
@@ -46,4 +46,13 @@ test('the answer for a tax id that no longer stands in the field changes nothing
   expect(input('name')).toMatchObject({ value: '', readOnly: false })
   await lookUp('B1234567', 'B12345674', refused)
   expect(part('.mensaje').childElementCount).toBe(0)
+})
+
+test('another tax id empties what the last one has filled, and nothing that the user has entered', async () => {
+  await lookUp('B1234567', 'B1234567', found)
+  removeCompanyInfo('first_login_form', false)
+  expect(input('name')).toMatchObject({ value: '', readOnly: false })
+  input('name').value = 'Mine'
+  removeCompanyInfo('first_login_form', false)
+  expect([input('name').value, chosenIn('distance-unit-checks')?.distanceUnit]).toEqual(['Mine', 'KM'])
 })

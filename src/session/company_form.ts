@@ -59,12 +59,14 @@ export function readCompanyForm(): { fields: CompanyFields; cifMark?: 'review' |
 /** The user keeps the tax id as it is. */
 export const acceptTaxId = () => inputNamed('cif')?.classList.remove('js-review-cif', 'js-invalid-cif')
 
-/** Gives the fields that a known company has filled back to the user, empty. What the user has typed stays. */
+/** Gives the fields that a known company has filled back to the user, empty. What the user has entered stays. */
 export function removeCompanyInfo(id?: string, resetCountry = true, resetDistanceUnit = true): void {
-  if (id !== formId || !inputNamed('name')?.readOnly) return
-  for (const name of companyFields) fill(name, '', false)
+  if (id !== formId) return
+  const isFilled = inputNamed('name')?.readOnly
+  if (isFilled) for (const name of companyFields) fill(name, '', false)
   selectNewCompanyCountry(id, resetCountry ? globalConfig.countries.default : null)
-  selectNewDistanceUnit(id, resetDistanceUnit ? globalConfig.units.distance.default.toUpperCase() : null)
+  const isUnitWanted = resetDistanceUnit && (isFilled || !chosenIn('distance-unit-checks'))
+  selectNewDistanceUnit(id, isUnitWanted ? globalConfig.units.distance.default.toUpperCase() : null)
 }
 
 function fill(name: string, value: string, lock: boolean): void {
