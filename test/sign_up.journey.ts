@@ -97,10 +97,15 @@ test('the first login founds a company and opens the app', async () => {
 
   await page.getByRole('radio', { name: 'Responsable' }).tap()
   await page.getByRole('radio', { name: 'Francia' }).tap()
+  await tap(page, 'Empezar')
+  await says(/no tiene un formato correcto/)
   // First the company exists and its founder still has to join it; then they have joined, and nobody else may.
-  for (const drop of ['before', 'after'] as const) {
+  for (const [button, drop] of [
+    ['Continuar', 'before'],
+    ['Empezar', 'after'],
+  ] as const) {
     await sandbox.faults([{ method: 'PUT', path: '/api/me', drop }])
-    await tap(page, 'Empezar')
+    await tap(page, button)
     await says(/El servicio no responde/)
     await page.getByText(/El servicio no responde/).waitFor({ state: 'hidden' })
   }
