@@ -2,6 +2,7 @@ import { evaluateAmountWarning, evaluateWarnings } from './amount_warning'
 import { downloadExpenses } from './download_expenses'
 import { changeCategory } from './form/redraw'
 import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
+import { completeList, inTwoParts, listContext } from './month_list'
 import { evaluateReportTypeWarning, isValidExpenseByReportLimits } from './report_limits'
 import { canEditExpense } from './rights'
 import * as sameDay from './same_day'
@@ -11,6 +12,9 @@ export const expenseController = {
   downloadExpenses,
   canEditExpense,
   saveExpense,
+  listContext,
+  inTwoParts,
+  completeList,
   changeCategory,
   configureSaveButtons,
   handleExpenseDestroyPermissions,

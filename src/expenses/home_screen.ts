@@ -19,7 +19,7 @@ import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { applyFilters } from './filters'
-import { completeMonth, inTwoParts, listContext, listOfMonth, showMonth } from './month_list'
+import { completeList, inTwoParts, listContext, listOfMonth, showMonth } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
 import { getExpensesWithReport } from './with_report'
@@ -102,7 +102,7 @@ export function afterRender({ opened, rest, expenses, unread, type_id, filters, 
   const months = currentPage().querySelector<HTMLElement>('.carousel-ads')
   const rows = currentPage().querySelector<HTMLElement>('#list_of_tickets')
   if (months && rows && rest) {
-    completeMonth(rows, rest)
+    completeList(rows, rest)
     // A change of month reads nothing again: all lists share what the first one was drawn with.
     const showContent = (slide: HTMLElement, index: number) => showMonth(slide, index, rest)
     afterPaint('MySwiper.initialize', () =>

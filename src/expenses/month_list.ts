@@ -56,7 +56,7 @@ export function inTwoParts(list: ExpenseList): [first: ExpenseList, rest: Expens
 }
 
 /** Adds the days further down once the first ones can be seen, and lets all rows be swiped. */
-export function completeMonth(container: HTMLElement, rest: ExpenseList): void {
+export function completeList(container: HTMLElement, rest: ExpenseList): void {
   const newest = container.firstElementChild
   afterPaint(FAILED, () => {
     // Another month was chosen meanwhile.
@@ -80,7 +80,7 @@ export function showMonth(slide: HTMLElement, index: number, context: Context): 
     container.dataset.month = month
     // A reload opens the same month.
     page.querySelector<HTMLElement>('[data-additional-params]')!.dataset.additionalParams = String(index)
-    completeMonth(container, rest)
+    completeList(container, rest)
   } catch (error) {
     logError(error, FAILED)
   }

@@ -117,7 +117,8 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
         color: modules.alertTypesCompanyController.getAlertBadgeColor(alerts),
       },
       lacksPhoto(expense, allowances) && { icon: 'icon-camera-none', label: 'lang-no-photo' },
-      reportMark(expense),
+      // On the screen of a report all of them have one.
+      !report && reportMark(expense),
       showConciliationStatusIcon(expense, where) && reconciliationMark(expense),
       Boolean(expense.locked_for_edit) && { icon: 'icon-locked', label: 'lang-locked-for-edit' },
       Boolean(expense.locked_for_delete) && { icon: 'icon-locked', label: 'lang-locked-for-delete' },

@@ -15,6 +15,7 @@ import { selectorEvents } from './selector_events'
 import { sideMenuEvents } from './side_menu'
 import { getExpenseFilters } from './side_menu_entries'
 import { sideMenuRules } from './side_menu_rules'
+import { titleOfRecord } from './title'
 import '../vistas/partials/context_menu.hbs'
 import '../vistas/partials/navigable_page_in_page.hbs'
 import '../vistas/partials/no_button_feedback.hbs'
@@ -50,7 +51,7 @@ addRoutes({
   openLink: () => openLink(termsOfUse()),
 })
 
-addHelpers({ getExpenseFilters })
+addHelpers({ getExpenseFilters, titleOfRecord })
 addConditions({
   showAdvancePayments: sideMenuRules.showAdvancePaymentsOption,
   canShowZelCard: sideMenuRules.canShowZelCard,

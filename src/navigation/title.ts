@@ -3,12 +3,16 @@ import { getLocalizedString } from '../ui/localization'
 import { escapeMarkup } from '../ui/templates'
 
 /** The title's markup, with the name of the user in a delegated session. */
-export function generateMiga(key: string): string {
-  const title = getLocalizedString(key)
-  if (!isDelegatedSession()) return `<h1 class="dosis tag-lang ${key} font-size-l color-0">${title}</h1>`
+export const generateMiga = (key: string): string => titleWith(getLocalizedString(key), `tag-lang ${key}`)
+
+/** The same for a screen that bears the name of its record. */
+export const titleOfRecord = (name: unknown): string => titleWith(escapeMarkup(name))
+
+function titleWith(title: string, classes = ''): string {
+  if (!isDelegatedSession()) return `<h1 class="dosis ${classes} font-size-l color-0">${title}</h1>`
   const label = getLocalizedString('lang-delegatee-session').trim()
   return (
-    `<h1 class="dosis tag-lang ${key} font-size-l color-white">${title}</h1> ` +
+    `<h1 class="dosis ${classes} font-size-l color-white">${title}</h1> ` +
     `<span class="font-size-xs color-1">${label} <b class="font-weight-b">${escapeMarkup(getCurrentUser()?.name ?? '')}</b></span>`
   )
 }

@@ -1,0 +1,1 @@
+export { fillPanel, letRowsSwipe as afterRender, readReports as load } from './list_of_reports'

@@ -1,0 +1,19 @@
+import { settingsRepository } from '../core/settings'
+import { reportListModel } from '../core/state_models'
+import { sideMenuController } from '../navigation/side_menu'
+import { chosenStatuses, letRowsSwipe, readReports } from './list_of_reports'
+import type { ReportList } from './report_rows'
+
+export { fillPanel } from './list_of_reports'
+
+/** All reports of the user; a company can leave some statuses out, until the user asks for them. */
+export async function load(): Promise<ReportList & { isFiltered: boolean }> {
+  reportListModel.resetData()
+  reportListModel.setData({ ...settingsRepository.getSettings<object | null>('report_filters', null) }, 'search')
+  return { ...(await readReports()), isFiltered: chosenStatuses().length > 0 }
+}
+
+export function afterRender(): Promise<void> {
+  sideMenuController.highlightOption('reports')
+  return letRowsSwipe()
+}
