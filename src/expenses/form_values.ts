@@ -1,8 +1,8 @@
-import { notBuilt } from '../core/registry'
+import { ocr } from '../core/receipt_reading'
 import { expenseModel } from '../core/state_models'
 
 /** What the app has read from the picture of the receipt. */
-export const readFromPicture = (_key: string): unknown => notBuilt('ocr.getDataProperty', undefined)
+export const readFromPicture = (key: string): unknown => ocr.getDataProperty(key)
 
 const isEmpty = (value: unknown) => value == null || value === ''
 

@@ -2,10 +2,11 @@ import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
+import { ocr } from '../core/receipt_reading'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import type { TaxLine } from '../core/records/tax_model'
-import { controller, modules, notBuilt } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
 import { expenseModel } from '../core/state_models'
 import { askBefore, reasonForRefusal, showDialog } from '../navigation/feedback'
@@ -84,8 +85,7 @@ async function checkedExpense(changes: Draft, report: Partial<Report> = {}) {
   const elementId = currentId(changes._id!)
   const expenses = await readList<Expense>('tickets')
   const stored = expenses.find(({ _id }) => _id === elementId)
-  const ocr: Record<string, unknown> = notBuilt('ocr.getData', {})
-  return { expense: { ...stored, ...changes }, context: { elementId, expenses, report, ocr } }
+  return { expense: { ...stored, ...changes }, context: { elementId, expenses, report, ocr: ocr.getData() } }
 }
 
 /** The buttons of the dialogs. */
@@ -117,10 +117,11 @@ const taxLinesOn = (form: HTMLElement): TaxLine[] =>
 
 /** A reading belongs to the picture that it was made of. */
 function besideFields({ local_path }: Record<string, unknown>) {
-  const ocr: Record<string, unknown> = notBuilt('ocr.getData', {})
-  const { images, dextano_images = images } = ocr.local_path === local_path ? ocr : {}
+  const receipt = ocr.getData()
+  const isOfPicture = receipt.local_path === local_path
+  const { images, dextano_images = images } = isOfPicture ? receipt : {}
   return {
-    ocr: ocr.local_path === local_path ? ocr : undefined,
+    ocr: isOfPicture ? receipt : undefined,
     images: dextano_images as [],
     attachments: expenseModel.getData('attachments'),
   }

@@ -1,9 +1,9 @@
 import { get, isObject } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { fieldPermission } from '../core/field_permissions'
+import { ocr } from '../core/receipt_reading'
 import type { LocalizedMessage } from '../core/records/alert'
 import type { ExternalListItem, FieldPermission } from '../core/records/field'
-import { notBuilt } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
 
@@ -84,6 +84,6 @@ export function getDefaultEntityFieldValue(
   stateful?: unknown,
 ): unknown {
   const isPermitted = fieldPermission(permissions, 'show') || fieldPermission(permissions, 'edit')
-  const known = isPermitted ? [entered(key, stateful), stored, notBuilt('ocr.getDataProperty', undefined)] : []
+  const known = isPermitted ? [entered(key, stateful), stored, ocr.getDataProperty(key)] : []
   return [...known, byDefault].find((value) => !isMissing(value)) ?? ''
 }

@@ -1,4 +1,5 @@
 import { globalConfig } from '../core/config/global'
+import { ocr } from '../core/receipt_reading'
 import type { Category } from '../core/records/category'
 import { controller, modules, notBuilt } from '../core/registry'
 import { app_history } from '../navigation/history'
@@ -12,7 +13,7 @@ type Id = number | string | undefined
 
 /** An expense without a receipt begins with its category. */
 export function startExpense(): Promise<boolean> {
-  notBuilt('ocr.resetData', undefined)
+  ocr.resetData()
   app_history.removeNonNavigableEntry()
   return controller.select_category('slideV:up')
 }
@@ -58,8 +59,8 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
     await modules.expenseController.changeCategory(tile.dataset.value!)
     return
   }
-  notBuilt('ocr.setDataProperty', undefined)
-  if (notBuilt('ocr.getServiceIsRunning', false)) {
+  ocr.setDataProperty('categoryId', tile.dataset.value)
+  if (ocr.getServiceIsRunning()) {
     // The form opens by itself as soon as the receipt has been read.
     loader('show')
     loader('show_msg', getLocalizedString('lang-wait-for-ocr'))

@@ -1,5 +1,5 @@
+import { ocr } from '../core/receipt_reading'
 import { settingsRepository } from '../core/settings'
-import { socket } from '../core/socket'
 import { getOppositeAnimation } from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
@@ -13,9 +13,6 @@ export interface HistoryEntry {
   /** Whether leaving the screen turns the animation that opened it round. */
   has_animation?: boolean
 }
-
-/** Forgets what was read from the receipt on the form. */
-export const resetReceiptReading = socket<() => unknown>(() => undefined)
 
 /** The screens that the user has passed through; going back opens one again with the arguments that it had. */
 export class AppHistory {
@@ -190,7 +187,7 @@ export class AppHistory {
       return
     }
     this.removeTemplateFromHistory('camera')
-    resetReceiptReading()
+    ocr.resetData()
     this.callControllerMethod('select_category', ['slideV:up'])
   }
 

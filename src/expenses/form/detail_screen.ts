@@ -1,4 +1,4 @@
-import { notBuilt } from '../../core/registry'
+import { ocr } from '../../core/receipt_reading'
 import { expenseModel } from '../../core/state_models'
 import { readFromPicture } from '../form_values'
 import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
@@ -12,7 +12,7 @@ export async function load(
   keepOcr?: boolean,
   keepState?: boolean,
 ): Promise<ExpenseFormData> {
-  if (keepOcr !== true) notBuilt('ocr.resetData', undefined)
+  if (keepOcr !== true) ocr.resetData()
   if (keepState !== true) expenseModel.resetData()
   expenseModel.setData(true, 'first_render')
   const data = await getExpenseTemplateData(id, (readFromPicture('type_id') as number) || undefined)

@@ -3,6 +3,7 @@ import { globalConfig } from '../../core/config/global'
 import { getCurrentUserActiveCompany } from '../../core/current_user'
 import { readList } from '../../core/files/read_list'
 import { logError } from '../../core/logging'
+import { ocr } from '../../core/receipt_reading'
 import type { Category } from '../../core/records/category'
 import type { CostCenter } from '../../core/records/cost_center'
 import type { Department } from '../../core/records/department'
@@ -149,9 +150,11 @@ const rateFields = ['rate', 'rate_amount', 'rate_datetime', 'rate_source'] as co
 
 function editedExpense(stored: Partial<Expense>) {
   const company_currency = companyCurrency()
-  // A reading of its own keeps that of another picture from its empty fields.
-  if (stored.ocr) notBuilt('ocr.setData', undefined)
-  expenseModel.setData(stored.ocr ? stored : omit(stored, 'ocr'), 'current_expense_from_json')
+  // A reading of its own keeps that of another picture from its empty fields, until a new picture has taken its place.
+  const picture = ocr.getDataProperty('local_path')
+  const hasOwnReading = stored.ocr && (!picture || picture === stored.ocr.local_path)
+  if (hasOwnReading && !picture) ocr.setData({ ...stored.ocr })
+  expenseModel.setData(hasOwnReading ? stored : omit(stored, 'ocr'), 'current_expense_from_json')
   const ticket: Partial<Expense> = {
     ...stored,
     id: stored.id ?? stored._id,
