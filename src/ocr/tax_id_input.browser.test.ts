@@ -54,6 +54,17 @@ test('a character in the middle leaves the caret where it was typed', async () =
   expect([input('cif').value, input('cif').selectionStart]).toEqual(['B4671', 2])
 })
 
+test('on iOS the keys are written at the end of the text, and Tab leaves the field', async () => {
+  drawForm()
+  const press = (key: string) => {
+    const event = new KeyboardEvent('keydown', { key, cancelable: true })
+    void processCifHandler(input('cif'), event)
+    return event.defaultPrevented
+  }
+  expect(['b', '-', '1', '2', 'Shift', 'Backspace', 'Tab'].map(press)).toEqual([...Array(6).fill(true), false])
+  expect(input('cif').value).toBe('B1')
+})
+
 test.each([
   ['', 'Bar Sol'],
   ['Mine', 'Mine'],
