@@ -1,21 +1,21 @@
 import { globalConfig } from '../../core/config/global'
 import { features } from '../../core/features'
-import type { Entity } from '../../core/records/entity'
+import type { Category } from '../../core/records/category'
 import { modules, notBuilt } from '../../core/registry'
-import { type Checked, expensesOfReport, isNothing, type Rule, type RuleContext } from './rule'
+import { storedRecord } from '../../core/stored_record'
+import { filterActiveAlerts } from '../../ui/values/alerts'
+import { type Checked, expensesOfReport, isNothing, type Rule } from './rule'
 
 const { status, types } = globalConfig.tickets
 
 /** Whether a record lacks one of the fields, given by paths such as "name" or "custom_fields.project". */
-export function existsEmptyRequiredFields(element: Checked, entity: Entity | undefined, paths: string[]): boolean {
-  const definitions = entity?.entity_company_fields?.[0]?.fields ?? []
-  return paths.some((path) => {
+const existsEmptyRequiredFields = (element: Checked, paths: string[]): boolean =>
+  paths.some((path) => {
     const key = path.split('.')[1] ?? path
     const value = Reflect.get(element, key) ?? element.custom_fields?.[key]
-    const isCheckbox = definitions.find((definition) => definition.key === key)?.field_type === 'checkbox'
-    return isCheckbox ? !value : isNothing(value)
+    // An empty box is one that isn't ticked.
+    return value === false || isNothing(value)
   })
-}
 
 interface Complete {
   checkEmptyReport?: boolean
@@ -38,9 +38,9 @@ function isUnreconciled(expense: Checked): boolean {
 
 const isOnPhoneOnly = ({ _id, id, unsync }: Checked) => String(id ?? _id ?? 'localId_').startsWith('localId_') || unsync
 
-function lacksPicture({ category_id, type_id, status_id, local_path, remote_path }: Checked, context: RuleContext) {
+function lacksPicture({ category_id, type_id, status_id, local_path, remote_path }: Checked) {
   if (status_id !== status.pendiente || type_id === types.km || local_path || remote_path) return false
-  return modules.categoryRepository.findCategory(category_id, context.categories ?? [])?.photo
+  return modules.categoryRepository.findCategory(category_id, storedRecord<Category[]>('categories', []))?.photo
 }
 
 /** A report that isn't ready to go on. */
@@ -56,12 +56,12 @@ export const incompleteReport: Rule<Complete> = {
       (isEmptyReport && Boolean(config.checkEmptyReport)) ||
       expenses.some(
         (expense) =>
-          expense.alerts?.some(({ active, alert_types_id }) => active && alertTypes?.includes(alert_types_id)) ||
+          filterActiveAlerts(expense.alerts).some(({ alert_types_id }) => alertTypes?.includes(alert_types_id)) ||
           (checkConciliations && isUnreconciled(expense)) ||
           (checkUnsyncExpenses && isOnPhoneOnly(expense)) ||
-          (checkImages && lacksPicture(expense, context)),
+          (checkImages && lacksPicture(expense)),
       ) ||
-      existsEmptyRequiredFields(element, context.entityObj, requiredFields)
+      existsEmptyRequiredFields(element, requiredFields)
     )
   },
 }

@@ -1,7 +1,5 @@
 import { isEmpty, isObject } from 'lodash-es'
 import type { Alert, AlertConfig, AlertTypesCompany } from '../../core/records/alert'
-import type { Category } from '../../core/records/category'
-import type { Entity } from '../../core/records/entity'
 import type { Expense } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
 import { dayjs } from '../../ui/dates'
@@ -25,9 +23,6 @@ export interface RuleContext {
   relatedElements?: Expense[]
   /** What was read from the picture. */
   ocr?: Record<string, unknown>
-  categories?: Category[]
-  /** The settings of the report's form. */
-  entityObj?: Entity
 }
 
 export interface Rule<Parameters = unknown> {

@@ -19,6 +19,7 @@ beforeAll(() => {
   register('expenseController', sameDay as unknown as Modules['expenseController'])
   register('userController', { getCurrentUserRoleId } as unknown as Modules['userController'])
   register('categoryRepository', { findCategory } as unknown as Modules['categoryRepository'])
+  saveJSONInLocalStorage([{ id: 6, photo: true }], 'categories')
   vi.useFakeTimers({ now: new Date(2026, 4, 31, 12), toFake: ['Date'] })
   return () => vi.useRealTimers()
 })
@@ -65,7 +66,6 @@ const may = (from: string, to: string, more = {}) => ({
 const travel = { id: 'r1', ...may('18 07:00:00', '22 21:00:00') }
 const picture = { local_path: 'a.jpg' }
 const pending = { status_id: 0, category_id: 6 }
-const categories = [{ id: 6, photo: true }] as RuleContext['categories']
 
 type Situation = [element: object, context?: object]
 const cases: [kind: number, what: string, config: object, kept: Situation, broken: Situation][] = [
@@ -88,8 +88,8 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
     4,
     'a photo',
     { checkImages: true },
-    [{}, { relatedElements: [another({ ...pending, remote_path: 'a' }), another({ status_id: 0 })], categories }],
-    [{}, { relatedElements: [another(pending)], categories }],
+    [{}, { relatedElements: [another({ ...pending, remote_path: 'a' }), another({ status_id: 0 })] }],
+    [{}, { relatedElements: [another(pending)] }],
   ],
   [
     4,
