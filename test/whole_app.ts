@@ -1,11 +1,14 @@
 import { vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { controller } from '../src/core/registry'
+import { keyValues } from '../src/core/storage'
+import { isFeedbackShowing } from '../src/navigation/modals'
 import { currentPage } from '../src/ui/page'
 import { drawPage } from './page'
 
-const shows = (selector: string) =>
-  vi.waitUntil(() => currentPage().querySelector<HTMLElement>(selector), { timeout: 60_000 })
+const timeout = 60_000
+
+const shows = (selector: string) => vi.waitUntil(() => currentPage().querySelector<HTMLElement>(selector), { timeout })
 
 /** The whole app in the tests' page, beside a sandbox of its own, as somebody of the sample finds it after the login. */
 export async function openAppAs(username: string): Promise<void> {
@@ -21,4 +24,8 @@ export async function openAppAs(username: string): Promise<void> {
   await userEvent.fill(await shows('#password'), 'Zelvanto-1')
   next.click()
   await shows('#list_of_tickets')
+  if (keyValues.getItem('show_update_msg') === 'false') return
+  const welcome = await vi.waitUntil(() => document.querySelector<HTMLElement>('.js-close-welcome-msg'), { timeout })
+  welcome.click()
+  await vi.waitUntil(() => !isFeedbackShowing(), { timeout })
 }

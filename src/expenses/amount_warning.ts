@@ -58,5 +58,5 @@ function describe(input: HTMLInputElement, key: string): void {
   const label = labelOf(input)
   input.classList.remove('empty')
   label?.classList.remove('color-3')
-  if (label) label.innerHTML = langText(key) + (input.classList.contains('mandatory') ? '*' : '')
+  if (label) label.innerHTML = langText(key) + (input.classList.contains('mandatory') ? ' *' : '')
 }

@@ -1,6 +1,5 @@
-import type { TaxLine } from '../../core/records/tax_model'
 import { modules, notBuilt } from '../../core/registry'
-import { expenseModel, keepInState } from '../../core/state_models'
+import { keepInState } from '../../core/state_models'
 import { type EventRow, tap } from '../../navigation/events'
 import { closeFocused, noteKey, openFocused } from './focused_input'
 
@@ -9,17 +8,8 @@ function keepTyped(field: HTMLElement): void {
   const input = field as HTMLInputElement
   const isText = input.type !== 'number' || input.name === 'rate'
   const value = isText ? input.value : modules.dynamicFieldsController.setInputNumberValue(input, input.value)
-  const [, rate] = input.id.match(/^tax_(.+)$/) ?? []
-  if (rate) keepTaxBase(Number(rate.replace('_', '.')), value)
-  else keepInState(input, value, 'FOCUSABLE_INPUT_EVENT_HANDLER_ERROR_DATA_STATE')
+  keepInState(input, value, 'FOCUSABLE_INPUT_EVENT_HANDLER_ERROR_DATA_STATE')
   notBuilt('ocr.setFix', undefined)
-}
-
-function keepTaxBase(p: number, b: number | string): void {
-  const lines: TaxLine[] = expenseModel.getData('taxes') ?? []
-  const others = lines.filter((line) => Number(line.p) !== p)
-  const place = lines.findIndex((line) => Number(line.p) === p)
-  expenseModel.setData(others.toSpliced(place < 0 ? others.length : place, 0, { p, b }), 'taxes')
 }
 
 const ofForm = '[data-form="ticket_data"]'

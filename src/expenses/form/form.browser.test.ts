@@ -1,0 +1,76 @@
+import { beforeAll, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { openAppAs } from '../../../test/whole_app'
+import { controller, modules } from '../../core/registry'
+import { readForm } from '../../navigation/forms'
+import { currentPage } from '../../ui/page'
+
+const locked = { _id: 'locked', id: 'locked', locked_for_edit: true }
+const receipt = { user_id: 101, company_id: 11, type_id: 0, status_id: 1, category_id: 2, amount: 10, currency: 'EUR' }
+const longAgo = { ...receipt, _id: 'old', id: 'old', date: '2015-03-04 10:20:30', name: 'Bar' }
+
+beforeAll(async () => {
+  const expenses = [{ ...receipt, ...locked, date: '2026-03-04 10:20:30' }, longAgo]
+  await fetch('/sandbox/reset', {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ expenses }),
+  })
+  await openAppAs('lucia@brisaluz.example')
+})
+
+const find = <T extends HTMLElement = HTMLInputElement>(selector: string) => currentPage().querySelector<T>(selector)!
+const values = () => readForm(find('[data-form="ticket_data"]')).record
+
+async function type(selector: string, text: string): Promise<void> {
+  await userEvent.fill(find(selector), text)
+  find(selector).blur()
+}
+
+test('what the user has entered outlives another type and another category', async () => {
+  await controller.newTicket(undefined, 2)
+  const [tickets, bills] = ['0', '1'].map((id) => find(`.expense-types [data-type="${id}"]`))
+  await type('#amount', '12.345')
+  await type('#business_name', 'Casa <b>Lucio</b>')
+  await type('#comments', 'Two\nlines')
+  const entered = { amount: '12.35', name: 'Casa <b>Lucio</b>', comments: 'Two\nlines' }
+  bills!.click()
+  await vi.waitUntil(() => find('label[for="ticket_num"]').textContent?.includes('factura'))
+  expect(values()).toMatchObject({ ...entered, type_id: '1', category_id: '2' })
+  await modules.expenseController.changeCategory(14)
+  expect(values()).toMatchObject({ ...entered, type_id: '1', category_id: '14' })
+  expect(tickets!.isConnected).toBe(false)
+})
+
+test('of a locked expense only the report can be changed', async () => {
+  await controller.detail(undefined, 'locked')
+  const open = [
+    ...currentPage().querySelectorAll<HTMLInputElement>(
+      '.fields :is(input:not([type="hidden"]), select, textarea, button)',
+    ),
+  ]
+  const changeable = open.filter(
+    (field) => !field.disabled && field.checkVisibility() && !field.matches('.js-toggle-taxes-modal'),
+  )
+  expect(changeable.map((field) => field.dataset.ruta)).toEqual(['selectReport'])
+  expect(find('#delete-expense-buttons')).toBeNull()
+})
+
+test('the day of an expense stays, however long ago it was', async () => {
+  await controller.detail(undefined, 'old')
+  expect(values()).toMatchObject({ date: '2015-03-04', time: '10:20:00' })
+})
+
+test('a value that is read off the picture goes into its field, and the form comes back where it was', async () => {
+  await controller.detail(undefined, 'old')
+  find<HTMLElement>('.expense-picture').innerHTML = '<img alt="">'
+  find('.drawer').scrollTop = 120
+  find('#business_name').focus()
+  const overlay = find('#focused_input_container')
+  expect(overlay.querySelector('label')?.textContent).toBe('Nombre del comercio')
+  expect(find('#ticket_detail_container').checkVisibility()).toBe(false)
+  await userEvent.keyboard(' Uno{Enter}')
+  expect(overlay.checkVisibility()).toBe(false)
+  expect(values().name).toBe('Bar Uno')
+  expect(find('.drawer').scrollTop).toBe(120)
+})
