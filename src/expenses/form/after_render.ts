@@ -1,4 +1,5 @@
 import './form.css'
+import { modules } from '../../core/registry'
 import { drawer_modal } from '../../ui/drawer_modal'
 import { currentPage } from '../../ui/page'
 import { evaluateWarnings } from '../amount_warning'
@@ -11,6 +12,7 @@ import type { ExpenseFormData } from './template_data'
 export async function afterRender(data: ExpenseFormData): Promise<void> {
   const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')!
   startDrawer(form)
+  void modules.expensePicController.handleImages()
   await Promise.all([initializeExpenseTypeSlider(), startInputs(form, data)])
   if (data.ticket._id) noteAsStored(form)
   // Once the date is there, which the rate depends on. On a slow line the user begins meanwhile.

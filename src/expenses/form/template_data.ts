@@ -104,7 +104,7 @@ export async function getExpenseTemplateData(
     company_currency,
     ticket_currency: ticket.currency || company_currency,
     ...(ticket.locked_for_edit ? { expenseLockedForEdit: true } : {}),
-    images: stored?.images ?? (readFromPicture('images') as ExpenseImage[] | undefined),
+    images: ticket.images,
     entity_ids: entityIds,
     selected_report,
     selected_cost_center: chooseCostCenter(costCenters, reportCostCenterId ?? ticket.cost_center_id, stillToFill),
@@ -137,6 +137,7 @@ function startedExpense(type: number, categoryId: number | undefined) {
   const company_currency = companyCurrency()
   const ticket: Partial<Expense> = {
     ...newExpense(type, categoryId ?? null, company?.id ?? -1),
+    ...newPicture(),
     amount: entered('amount') ?? readFromPicture('amount'),
     // Once drawn, the form turns to the receipt's currency or the user's favourite.
     currency: entered('currency') ?? company_currency,
@@ -148,6 +149,12 @@ function startedExpense(type: number, categoryId: number | undefined) {
 
 const rateFields = ['rate', 'rate_amount', 'rate_datetime', 'rate_source'] as const
 
+/** The picture that has just been taken, with all its pages, in place of any other. */
+function newPicture(): Partial<Expense> {
+  const { local_path, remote_path = null, remote_uri = null, images = null } = ocr.getData() as Partial<Expense>
+  return local_path ? { local_path, remote_path, remote_uri, images } : {}
+}
+
 function editedExpense(stored: Partial<Expense>) {
   const company_currency = companyCurrency()
   // A reading of its own keeps that of another picture from its empty fields, until a new picture has taken its place.
@@ -157,6 +164,7 @@ function editedExpense(stored: Partial<Expense>) {
   expenseModel.setData(hasOwnReading ? stored : omit(stored, 'ocr'), 'current_expense_from_json')
   const ticket: Partial<Expense> = {
     ...stored,
+    ...(hasOwnReading ? {} : newPicture()),
     id: stored.id ?? stored._id,
     amount: entered('amount') ?? stored.amount ?? 0,
     currency: entered('currency') ?? stored.currency ?? company_currency,

@@ -1,0 +1,75 @@
+import './expense_images.css'
+import { file_manager } from '../core/files/file_manager'
+import { logError } from '../core/logging'
+import { App } from '../core/requests/older_requests'
+import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { app_history } from '../navigation/history'
+import { my_swiper } from '../ui/my_swiper'
+import { currentPage, loader } from '../ui/page'
+import { hammerIt } from '../ui/zoom'
+
+/** Shows the receipt on the form that has just been drawn, page by page. */
+export async function handleImages(): Promise<void> {
+  const carousel = currentPage().querySelector<HTMLElement>('.expense-pics-carousel-ads')
+  if (!carousel) return
+  const pages = [...carousel.querySelectorAll<HTMLElement>('.receipt-page')]
+  const showPage = app_history.isInMyTeamExpenseDetail() ? showFromServer : showFromPhone
+  for (const page of pages) showPage(page).catch((error) => logError(error, 'SAVING_IMAGE_ERROR'))
+  if (pages.length === 1) return
+  const dots = [...carousel.querySelectorAll('.image-preview-dots-container > *')]
+  const showContent = (_page: HTMLElement, shown: number) => {
+    for (const [index, dot] of dots.entries()) dot.classList.toggle('current', index === shown)
+    for (const picture of carousel.querySelectorAll<HTMLElement>('.ticket_img')) picture.style.transform = ''
+  }
+  await my_swiper.initialize(carousel, { spaceBetween: 0, initialSlide: 0, showContent })
+  my_swiper.loadFirstSlideContent(carousel)
+}
+
+const pictureOf = (page: HTMLElement) => page.querySelector<HTMLImageElement>('.ticket_img')!
+
+async function show(page: HTMLElement, file: Blob): Promise<void> {
+  const picture = pictureOf(page)
+  const address = URL.createObjectURL(file)
+  picture.src = address
+  await picture.decode().finally(() => URL.revokeObjectURL(address))
+  for (const button of page.querySelectorAll('.receipt-missing')) button.classList.add('display-n')
+  await hammerIt(picture)
+}
+
+/** The phone has the pictures that were taken or looked at on it; others travel only when their user wants them. */
+async function showFromPhone(page: HTMLElement): Promise<void> {
+  const { name, url } = page.dataset
+  try {
+    await show(page, await file_manager.readFile(name!))
+  } catch {
+    // One that is nowhere can be taken again.
+    page.querySelector(url ? '.no_pic_download' : '.no_pic')?.classList.remove('display-n')
+  }
+}
+
+async function showFromServer(page: HTMLElement): Promise<void> {
+  const { url } = page.dataset
+  if (!url) return
+  try {
+    await show(page, await App.downloadFile(url))
+  } catch (error) {
+    logError(error, 'NO_PIC_EVENT_HANDLER_ERROR')
+    pictureOf(page).src = 'assets/bg-login.png'
+  }
+}
+
+/** Fetches a picture and keeps it on the phone. */
+export async function noPicDownloadEventHandler(button: HTMLElement): Promise<void> {
+  const page = button.closest<HTMLElement>('.receipt-page')!
+  const { name, url } = page.dataset
+  loader('show')
+  try {
+    const picture = await App.downloadFile(url!)
+    if (name) await file_manager.saveImageOnLocalFS(name, picture)
+    await show(page, picture)
+  } catch (error) {
+    logError(error, 'NO_PIC_DOWNLOAD_EVENT_HANDLER')
+    void showErrorToast(adviceOn(error, 'lang-default-error'))
+  }
+  loader('hide')
+}

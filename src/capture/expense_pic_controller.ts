@@ -1,0 +1,3 @@
+import { handleImages } from './expense_images'
+
+export const expensePicController = { handleImages }
