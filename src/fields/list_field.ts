@@ -70,13 +70,17 @@ export function itemsIn<Item = ChosenItem>(input: HTMLInputElement): Item[] {
  * a list of several leads no other field.
  */
 export function fillList(input: HTMLInputElement, items: object[]): void {
+  // Who has only looked has changed nothing.
+  if (!input.value && items.length === 0) return
   input.value = JSON.stringify(items)
   keepInState(input, items)
   const box = boxOf(input)
   const definition = definitionOf(input)
-  box.querySelector('.js-chosen')!.innerHTML = renderTemplate('list_content', { ...definition, value: input.value })
-  box.querySelector('.field-choice')?.classList.toggle('field-empty', items.length === 0)
-  box.querySelector('.field-tool')?.classList.toggle('display-n', items.length === 0)
+  const isEmpty = items.length === 0
+  const content = renderTemplate('list_content', { ...definition, isEmpty, value: input.value })
+  box.querySelector('.js-chosen')!.innerHTML = content
+  box.querySelector('.field-choice')?.classList.toggle('field-empty', isEmpty)
+  box.querySelector('.field-tool')?.classList.toggle('display-n', isEmpty)
   input.dispatchEvent(new Event(definition.multiple || definition.fields ? 'input' : 'change', { bubbles: true }))
 }
 
@@ -97,5 +101,7 @@ export const limitsOf = (input: HTMLInputElement): ListLimits => limits.get(inpu
 
 /** Closes a list field, or opens it again; one that the user may not change stays as it is. */
 export function enableList(input: HTMLInputElement, isEnabled: boolean): void {
-  for (const button of boxOf(input).querySelectorAll('button')) button.disabled = !isEnabled
+  const box = boxOf(input)
+  box.classList.toggle('disabled-field', !isEnabled)
+  for (const button of box.querySelectorAll('button')) button.disabled = !isEnabled
 }
