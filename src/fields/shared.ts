@@ -2,6 +2,7 @@ import { fieldPermission, fieldPermissionByTypeAndCategory } from '../core/field
 import { register } from '../core/registry'
 import { addBlockHelpers, addConditions, addHelpers } from '../ui/templates'
 import { loadDateTimePickers } from './date_time_inputs'
+import { withDefaultFields } from './default_fields'
 import * as externalListController from './external_lists'
 import { fieldBlocks, fieldConditions, fieldHelpers } from './helpers'
 import { setInputNumberValue } from './number_input'
@@ -13,6 +14,7 @@ const dynamicFieldsController = {
   setInputNumberValue,
   fieldPermissionByTypeAndCategory,
   isFieldLockedForEdit,
+  withDefaultFields,
 }
 
 declare module '../core/registry' {

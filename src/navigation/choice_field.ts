@@ -15,6 +15,8 @@ import { placeOf } from './routes'
 export interface Choice {
   id: number
   name: string
+  /** A line about it. */
+  note?: string
   disabled?: boolean
 }
 

@@ -3,6 +3,7 @@ import { addShared, late } from '../core/late'
 import { addToController, controller, notBuilt, register } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addEvents, tap } from '../navigation/events'
+import { addReplayableActions } from '../navigation/replayable_actions'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { addChoiceHandlers } from '../navigation/single_choice'
@@ -13,7 +14,9 @@ const catalogues = late(() => import('./catalogues'))
 const reportChoice = late(() => import('./report_choice'))
 const reportField = late(() => import('./report_field'))
 const reportFile = late(() => import('./report_file'))
+const reportForm = late(() => import('./report_form'))
 const reportTypes = late(() => import('./report_types'))
+const saving = late(() => import('./save_report'))
 
 const { getReportStatuses, getReportTypes, getWorkflows } = catalogues
 const members = { getReportStatuses, getReportTypes, getWorkflows }
@@ -55,17 +58,22 @@ addRoutes({
   reports: ({ animation }) => controller.reports(animation),
   report_detail: ({ animation, id }) => controller.report_detail(animation, id!),
   selectReport: reportChoice.selectReport,
+  selectReportType: reportTypes.selectReportType,
+  saveReport: () => saving.saveReport(),
   changeReportStatus: () => notBuilt('reportController.changeReportStatus', undefined),
   report_comments: () => notBuilt('controller.report_comments', undefined),
   reportSummary: () => notBuilt('controller.reportSummary', undefined),
   downloadReport: () => notBuilt('reportController.downloadReport', undefined),
 })
+addReplayableActions({ saveReport: saving.saveReport })
 addChoiceHandlers({ addTicketToReportEventHandler: reportChoice.addTicketToReportEventHandler })
 addEvents([
   ['[data-form="ticket_data"] input[name="report_id"]', 'change', reportField.onReportChange],
   ['.js-report-type-detail-modal', tap, reportTypes.openReportTypeModal],
-  ['.js-new-report', tap, () => notBuilt('reportController.newReport', undefined)],
-  ['.js-edit-report', tap, () => notBuilt('reportController.editReport', undefined)],
+  ['.js-new-report', tap, reportForm.newReport],
+  ['.js-new-report-for-expense', tap, reportForm.newReportForExpense],
+  ['.js-edit-report', tap, reportForm.editReport],
+  ['.save-report-no-check-warnings', tap, saving.saveReportNoCheckWarnings],
   ['.js-delete-report', tap, () => notBuilt('reportController.deleteReport', undefined)],
 ])
 

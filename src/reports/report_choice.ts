@@ -78,6 +78,12 @@ export async function addTicketToReportEventHandler({ dataset }: HTMLElement): P
   closeTopmostContainer()
 }
 
+/** One that was made for the expense. */
+export async function addExpenseToReport(report: Report): Promise<void> {
+  await putIntoForm(report)
+  await pageInPage('hide')
+}
+
 /** The expense takes over where its report belongs, as far as the company wants that. */
 async function putIntoForm(report: Report): Promise<void> {
   const form = expenseForm()

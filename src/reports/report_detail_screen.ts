@@ -12,6 +12,7 @@ import {
   type ReportDetailData,
   showActions,
 } from './report_detail'
+import { forgetEditing } from './report_form'
 import { reportRepository } from './report_repository'
 import { canDeleteReport } from './report_rows'
 import { OPEN, reportStatusRepository } from './report_status_repository'
@@ -31,6 +32,7 @@ export async function load(id: string): Promise<ReportDetailData> {
 export async function afterRender(data: ReportDetailData): Promise<void> {
   const { report } = data
   completeReportDetail(data)
+  forgetEditing()
   loadReportContextMenu(report._id, {
     edit: reportStatusRepository.isStatusOfType(OPEN, report.status_id),
     summary: features.hasFeature(features.FEATURE_THRESHOLD),

@@ -70,7 +70,7 @@ test('an expense goes into a report that takes it, with its cost center, and out
   await expect.poll(() => readForm(form).record).toMatchObject({ report_id: 'open', cost_center_id: '4' })
   expect(form.textContent).toContain('Report open')
   expect(expenseModel.getData('selected_report')).toEqual(reports[0])
-  expect(form.querySelector<HTMLElement>('[name="report_id"]')?.dataset.statusId).toBe('1')
+  await expect.poll(() => form.querySelector<HTMLElement>('[name="report_id"]')?.dataset.statusId).toBe('1')
 
   form.querySelector<HTMLElement>('.js-empty-choice')?.click()
   await expect.poll(() => readForm(form).record).toMatchObject({ report_id: '', cost_center_id: '4' })

@@ -18,7 +18,6 @@ import { expenseRepository } from '../expense_repository'
 import { readFromPicture } from '../form_values'
 import { setExpenseTemplateDataPaymentMethod } from '../payment_field'
 import { expenseTypePriorityResolver } from './allowed_types'
-import { withDefaultFields } from './default_fields'
 import { newExpense } from './new_expense'
 import { chooseReport } from './report_of_form'
 
@@ -87,7 +86,7 @@ export async function getExpenseTemplateData(
   )
   const remembered = stillToFill ? withRememberedValues(paid.ticket) : paid.ticket
   const { report_id, selected_report } = chooseReport(remembered, reports, stillToFill)
-  const ticket = withDefaultFields({ ...remembered, report_id }, configuration)
+  const ticket = modules.dynamicFieldsController.withDefaultFields({ ...remembered, report_id }, configuration)
   if (stillToFill && category?.multicurrency === false) toCompanyCurrency(ticket, company_currency)
   else if (expenseModel.getData('change_of_category') && category?.multicurrency === false)
     leaveForeignCurrency(ticket, company_currency)

@@ -11,6 +11,7 @@ const templateName = 'selectWithSearch'
 interface Selectable {
   id: number
   name?: string
+  note?: string
   disabled?: boolean
 }
 
@@ -34,6 +35,7 @@ export const selectorWithSearch = {
     loadPartialTemplate(templateName, container, {
       options: options.map((item) => ({
         name: optionNameFtn ? optionNameFtn(item) : item.name,
+        note: item.note,
         value: item.id,
         entity,
         disabled: item.disabled,

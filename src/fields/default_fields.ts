@@ -1,23 +1,22 @@
-import { getCurrentUser, getCurrentUserActiveCompany } from '../../core/current_user'
-import type { Category } from '../../core/records/category'
-import type { Entity } from '../../core/records/entity'
-import type { Expense } from '../../core/records/expense'
-import type { CompanyFields, CustomField } from '../../core/records/field'
-import { notBuilt } from '../../core/registry'
-import { computeField, isAComputedFieldValue } from '../../ui/values/computed_fields'
+import { getCurrentUser, getCurrentUserActiveCompany } from '../core/current_user'
+import type { Category } from '../core/records/category'
+import type { Entity } from '../core/records/entity'
+import type { CompanyFields, CustomField } from '../core/records/field'
+import { notBuilt } from '../core/registry'
+import { computeField, isAComputedFieldValue } from '../ui/values/computed_fields'
 
 const fieldsOf = (sets?: CompanyFields[]): CustomField[] => sets?.[0]?.fields ?? []
 
-/** Fills the company's own fields that the expense has nothing for; the category's defaults go before the type's. */
-export function withDefaultFields(
-  ticket: Partial<Expense>,
+/** Fills the company's own fields that a record has nothing for; the category's defaults go before the type's. */
+export function withDefaultFields<T extends { custom_fields?: Record<string, unknown> }>(
+  record: T,
   { entity, category }: { entity: Entity; category?: Category },
-): Partial<Expense> {
+): T {
   const fields = [...fieldsOf(category?.category_company_fields), ...fieldsOf(entity.entity_company_fields)]
-  const custom_fields: Record<string, unknown> = { ...ticket.custom_fields }
+  const custom_fields: Record<string, unknown> = { ...record.custom_fields }
   for (const field of fields)
     if (field.value !== undefined && custom_fields[field.key] === undefined) custom_fields[field.key] = defaultOf(field)
-  return { ...ticket, custom_fields }
+  return { ...record, custom_fields }
 }
 
 function defaultOf({ field_type, value }: CustomField): unknown {

@@ -1,0 +1,126 @@
+import { merge } from 'lodash-es'
+import { globalConfig } from '../core/config/global'
+import { getCurrentUserActiveCompany } from '../core/current_user'
+import { fieldPermission } from '../core/field_permissions'
+import { logError } from '../core/logging'
+import type { CostCenter } from '../core/records/cost_center'
+import type { Department } from '../core/records/department'
+import type { Entity } from '../core/records/entity'
+import type { Expense } from '../core/records/expense'
+import type { Report } from '../core/records/report'
+import { modules, notBuilt } from '../core/registry'
+import { networkInfoProvider } from '../core/requests/network_info'
+import { settingsRepository } from '../core/settings'
+import { showErrorToast } from '../navigation/feedback'
+import { hideContextMenuAndShowPageInPage, pageInPage, pipController } from '../navigation/panels'
+import { initDatePicker } from '../navigation/pickers'
+import { getLocalizedString } from '../ui/localization'
+import { part } from '../ui/page'
+import { appStatusManager } from '../ui/status_store'
+import { loadPartialTemplate } from '../ui/templates'
+import { reportRepository } from './report_repository'
+import { reportTypesRepository } from './report_types_repository'
+
+const { REPORT_ID } = globalConfig.entities
+
+interface ReportFormData {
+  report: Partial<Report>
+  entity: Entity
+  selected_department?: Department
+  selected_cost_center?: CostCenter
+  /** Where the user goes with a new report. */
+  goto?: 'reports' | 'addExpenseToReport'
+}
+
+/** Reports are made by the server alone: whoever can't reach it shouldn't type first. */
+function canReachServer(): boolean {
+  const isOnline = networkInfoProvider.isOnline()
+  if (!isOnline) showErrorToast(getLocalizedString('lang-online-feature-error'))
+  return isOnline
+}
+
+/** A sheet with a new report, on the screen that lists them. */
+export async function newReport(): Promise<void> {
+  if (!canReachServer()) return
+  await drawForm('edit_report', part('.page-in-page'), { report: withPresets(), goto: 'reports' })
+  await pageInPage('show')
+}
+
+/** One for the expense on the form, beside the reports that it could join. */
+export async function newReportForExpense(): Promise<void> {
+  if (!canReachServer()) return
+  const pane = part('.page-in-page .js-right-container')
+  await drawForm('report_data', pane, { report: withPresets(), goto: 'addExpenseToReport' })
+  await pipController.showRight()
+}
+
+/** What was typed stays when the sheet closes, as long as the report is on the screen. */
+export async function editReport({ dataset: { id = '' } }: HTMLElement): Promise<void> {
+  if (!canReachServer()) return
+  const sheet = part('.page-in-page')
+  if (!sheet.querySelector(`[data-form="report_data"][data-id="${CSS.escape(id)}"]`))
+    await drawForm('edit_report', sheet, { report: await reportRepository.getReportById(id) })
+  await hideContextMenuAndShowPageInPage('EDITING_REPORTS_ERROR')
+}
+
+/** The next editing starts from what is stored. */
+export const forgetEditing = (): void => part('.page-in-page').querySelector('[data-form="report_data"]')?.remove()
+
+/** What a new report starts with: the user's own place in the company, and above it what the last one had. */
+function withPresets(): Partial<Report> {
+  const { userController, userRepository } = modules
+  const report: Partial<Report> = {
+    department_id: userController.getDefaultUserDepartmentId(),
+    cost_center_id: getCurrentUserActiveCompany()?.pivot?.cost_center_id,
+  }
+  appStatusManager.setStatus([], 'report_expenses')
+  return merge(report, userRepository.getEntityDataPreferencesForUser(REPORT_ID, userController.getCurrentUserId()))
+}
+
+async function drawForm(
+  template: string,
+  container: HTMLElement,
+  { report, goto }: Pick<ReportFormData, 'report' | 'goto'>,
+): Promise<void> {
+  const [entity, costCenters] = await Promise.all([
+    modules.entityController.getEntityById(REPORT_ID),
+    modules.costCenterController.getCostCentersFromFile(),
+  ])
+  const configuration = modules.entityRepository.overwriteDefaultEntityFields({ fields: {}, ...entity } as Entity)
+  const { withDefaultFields, loadDateTimePickers } = modules.dynamicFieldsController
+  const isChosen = (wanted: unknown) => (one: { id: number }) => one.id === Number.parseInt(String(wanted), 10)
+  const data: ReportFormData = {
+    ...configuration,
+    report: report._id ? report : withDefaultFields(report, configuration),
+    selected_department: modules.userController.getCurrentUserDepartments().find(isChosen(report.department_id)),
+    selected_cost_center: costCenters.find(isChosen(report.cost_center_id)),
+    goto,
+  }
+  loadPartialTemplate(template, container, data)
+  try {
+    const dates = (['date_from', 'date_to'] as const).map((name) => {
+      const input = container.querySelector<HTMLInputElement>(`input[name="${name}"]`)
+      const hasTime = data.entity.fields[name]?.showTime
+      return input && initDatePicker(input, report[name]?.slice(0, hasTime ? 19 : 10), { emptyOnLoad: true, hasTime })
+    })
+    await Promise.all([...dates, loadDateTimePickers(container.querySelector('.js-dynamic-fields-container'), report)])
+    notBuilt('dfe.loadEventsToCustomFieldInputs', undefined)
+  } catch (error) {
+    logError(error, 'REPORT_FORM_ERROR')
+  }
+}
+
+/** The type of a report is settled once it has expenses; companies can also leave it to the travel. */
+export function reportTypeField({ report, entity }: ReportFormData) {
+  const { permissions } = entity.fields.report_type_id ?? {}
+  const expenses: Expense[] = appStatusManager.getStatus('report_expenses', [])
+  const isTravels =
+    settingsRepository.getSettings('report_with_travel_disable_report_type_field', false) &&
+    Boolean(report.travel_id && report.report_type_id)
+  return {
+    id: report.report_type_id || '',
+    text: reportTypesRepository.findReportTypeById(report.report_type_id)?.name,
+    isMandatory: fieldPermission(permissions, 'mandatory'),
+    isLocked: expenses.length > 0 || isTravels || !fieldPermission(permissions, 'edit'),
+  }
+}
