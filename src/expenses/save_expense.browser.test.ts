@@ -86,6 +86,7 @@ test('saves of one form make one expense, whatever the answers', async () => {
 
 test.each<[what: string, before: Partial<Expense>, fields: object, status: number]>([
   ['a stored picture confirms it', { remote_path: 'receipts/1' }, {}, 1],
+  ['a cancelled one stays cancelled', { remote_path: 'receipts/1' }, { status_id: '3' }, 3],
   ['a Mexican invoice keeps its status', {}, { status_id: '8', type_id: '1' }, 8],
   ['the mail robot’s is confirmed', { source: 'SOURCE_MAIL_ROBOT' }, { status_id: '5' }, 1],
   ['an allowance without its picture stays pending', {}, { type_id: '4' }, 0],

@@ -36,10 +36,12 @@ export async function saveExpense(draft: Draft): Promise<SavedExpense | undefine
   if (!networkInfoProvider.isOnline()) return { expense, isNew, isOnServer: false }
   const outcome = await inTurnToSend(async () => {
     if (sessionAtWork() !== session) return
-    return sendNow(expense).catch((failure: unknown) => ({ isOnServer: false, failure }))
+    return sendNow(expense).catch((failure: unknown) => {
+      logError(failure, 'SAVING_TICKET_REACHING_API_ERROR')
+      return { isOnServer: false, failure }
+    })
   })
   if (!outcome || sessionAtWork() !== session) return
-  if (outcome.failure) logError(outcome.failure, 'SAVING_TICKET_REACHING_API_ERROR')
   const expenses = await readList<Expense>('tickets')
   // While something waits, the next start has to look after it.
   if (!expenses.some(({ unsync }) => unsync)) saveLastSyncDate()

@@ -23,7 +23,7 @@ function statusToSend(expense: Expense): number {
   const { type_id, local_path, remote_path, status_before = expense.status_id } = expense
   const type = Number(type_id)
   // Whatever is changed in it, it counts no more.
-  if (status_before === status.cancelado) return status_before
+  if (status_before === status.cancelado || status_before === status.merged) return status_before
   if (type === types.km || ((local_path || remote_path) && !isFromRobot(expense))) return status.confirmado
   if (Object.values(country_statuses).flat().includes(status_before)) return status_before
   if (isFromRobot(expense)) return status.confirmado
