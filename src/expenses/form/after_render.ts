@@ -11,11 +11,16 @@ import type { ExpenseFormData } from './template_data'
 /** What a form needs once it stands: calendars, the way between receipt and invoice, its currency. */
 export async function afterRender(data: ExpenseFormData): Promise<void> {
   const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')!
+  // On a slow phone the user begins before all is there: what has been entered by then is not what is stored.
+  let hasBegun = [...form.querySelectorAll<HTMLInputElement>('input, textarea')].some(
+    ({ value, defaultValue }) => value !== defaultValue,
+  )
+  for (const event of ['focusin', 'click']) form.addEventListener(event, () => (hasBegun = true), { once: true })
   startDrawer(form)
   void modules.expensePicController.handleImages()
   await Promise.all([initializeExpenseTypeSlider(), startInputs(form, data)])
-  if (data.ticket._id) noteAsStored(form)
-  // Once the date is there, which the rate depends on. On a slow line the user begins meanwhile.
+  if (data.ticket._id && !hasBegun) noteAsStored(form)
+  // Once the date is there, which the rate depends on.
   void showFirstCurrency(data)
   void evaluateWarnings(!data.noEditableExpense)
 }
