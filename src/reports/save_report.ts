@@ -93,7 +93,7 @@ function readReport(form: HTMLElement): Payload | undefined {
     const date = payload[name]
     if (typeof date === 'string' && date.length === 10) payload[name] = `${date} ${time}`
   }
-  const { date_from, date_to, report_type_id, custom_fields } = payload
+  const { date_from, date_to, report_type_id } = payload
   if (date_from && date_to && date_from > date_to) {
     for (const name of ['date_from', 'date_to']) markNamed(form, name)
     showErrorToast(getLocalizedString('lang-from-no-later-than-to'))
@@ -107,7 +107,6 @@ function readReport(form: HTMLElement): Payload | undefined {
     ...payload,
     ...('report_type_id' in payload && { report_type_id: Number(report_type_id) || null }),
     ...(limits && expensesOfReport().length === 0 && { limits }),
-    ...(custom_fields ? { custom_fields: JSON.stringify(custom_fields) } : {}),
   }
 }
 
@@ -125,7 +124,9 @@ async function send(payload: Payload, id?: string): Promise<Report> {
   const relations = 'alerts,alerts.alertTypesCompany,alerts.alertLevel,alerts.alertType'
   const query = features.hasFeature(features.FEATURE_APP_ALERTS) ? `?with=${relations}` : ''
   const [method, path] = id ? ['PUT', apiPath('report', id)] : ['POST', apiPath('report')]
-  return dataOf(await App.cargarAjax<Answer<Report>>(method!, path! + query, payload, companyHeader()))
+  const { custom_fields, ...fields } = payload
+  const body = custom_fields ? { ...fields, custom_fields: JSON.stringify(custom_fields) } : fields
+  return dataOf(await App.cargarAjax<Answer<Report>>(method!, path! + query, body, companyHeader()))
 }
 
 /** Brings the phone's records into line with what the server has stored. */
