@@ -217,9 +217,9 @@ test('lines are added, filled, removed, and kept as they were by an OK without a
   expect(customValues(form)).toEqual(custom_fields)
 
   await button('See crew 1').click()
-  await button('Add').click()
-  await button('Add').click()
-  await expect.element(page.getByRole('button', { name: /Add$/ })).toBeDisabled()
+  await button('Add crew').click()
+  await button('Add crew').click()
+  await expect.element(page.getByRole('button', { name: /Add crew$/ })).toBeDisabled()
   await button('Ok').click()
   await expect.element(page.getByText('Fill it in')).toBeVisible()
   await button('Delete 2').click()
