@@ -68,7 +68,8 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
   }
   if (app_history.comesFromAnExternalSource())
     await notBuilt('expenseController.loadExistingExpenseFromCategoryScreen', undefined)
-  else if (!notBuilt('ocr.handleOcrWarnings', false)) await controller.newTicket('slide:right', tile.dataset.value!)
+  else if (!(ocr.getDataProperty('local_path') && modules.ocr.handleOcrWarnings(true)))
+    await controller.newTicket('slide:right', tile.dataset.value!)
   // Who goes back from the form chooses anew among all categories.
   if (globalConfig.templates.current !== 'select_subcategory')
     app_history.removeTemplateFromHistory('select_subcategory')

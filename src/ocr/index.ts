@@ -13,6 +13,7 @@ const section = late(() => import('./taxes_section'))
 const taxIdCountry = late(() => import('./tax_id_country'))
 const taxIdInput = late(() => import('./tax_id_input'))
 const taxModels = late(() => import('./tax_models'))
+const dictionaries = late(() => import('./dictionaries'))
 
 const members = {
   evaluateCIFWarning: taxIdInput.evaluateCIFWarning,
@@ -47,7 +48,10 @@ addChoiceHandlers({
   onCountryChange: ({ dataset }) => taxIdInput.evaluateCIFWarning(false, dataset.countryCode),
 })
 
-addDownloads([{ name: 'tax models', at: ['login', 'synchronization'], run: taxModels.getTaxesModel }])
+addDownloads([
+  { name: 'tax models', at: ['login', 'synchronization'], run: taxModels.getTaxesModel },
+  { name: 'words of receipts', at: ['synchronization'], run: dictionaries.cleanDictionariesCache },
+])
 
 getCloseBusinesses.plug(closeBusinesses.getCloseBusinesses)
 pickerSockets.isDextanoActive.plug(isDextanoActive)

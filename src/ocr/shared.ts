@@ -1,23 +1,31 @@
 import './close_businesses.css'
 import './taxes.css'
 import { globalConfig } from '../core/config/global'
+import { late } from '../core/late'
 import { register } from '../core/registry'
 import { addHelpers } from '../ui/templates'
+import { isDextanoActive } from './extraction_service'
 import { taxesOfForm } from './form_taxes'
+import { handleOcrWarnings } from './ocr_warnings'
 import { getCountryCode } from './tax_ids'
 import { findTaxModelById, getTaxModelName, getUserTaxModel } from './tax_models'
 
 const cifUtils = { getCountryCode }
 const taxes = { getUserTaxModel, taxesOfForm }
 
+/** The receipt at hand itself is in core/receipt_reading. */
+const ocr = { handleOcrWarnings, isDextanoActive, readReceipt: late(() => import('./read_receipt')).readReceipt }
+
 declare module '../core/registry' {
   interface Modules {
     cifUtils: typeof cifUtils
+    ocr: typeof ocr
     taxes: typeof taxes
   }
 }
 
 register('cifUtils', cifUtils)
+register('ocr', ocr)
 register('taxes', taxes)
 addHelpers({
   getCurrentExpenseTaxModel: (id: unknown) => getTaxModelName(findTaxModelById(id)),

@@ -1,0 +1,36 @@
+import { merge } from 'lodash-es'
+import { logError } from '../core/logging'
+import { ocr, type Reading } from '../core/receipt_reading'
+import { sendOCRRequest } from './recognition'
+
+/** A picture that its user has confirmed, and its pages; all are data URLs. */
+export interface ConfirmedPicture {
+  /** Of several pages it shows them all, one below the other. */
+  picture: string
+  pages: readonly string[]
+  /** Settles when the pages lie on the phone and the receipt at hand names them. */
+  saved: Promise<unknown>
+}
+
+/**
+ * Reads a picture for the receipt at hand. Resolves when nothing more is to come, whatever has failed on the way, and
+ * never rejects. Writes nothing once another receipt has taken this one's place.
+ */
+export async function readReceipt(reading: Reading, confirmed: ConfirmedPicture): Promise<void> {
+  try {
+    await sendImageToAPIAndProcessOCR(reading, confirmed)
+  } catch (error) {
+    logError(error, 'PROCESSING_OCR_FAIL')
+  }
+  ocr.endReading(reading)
+}
+
+async function sendImageToAPIAndProcessOCR(reading: Reading, { picture, pages, saved }: ConfirmedPicture) {
+  const { data = {} } = await sendOCRRequest(picture, pages)
+  await saved.catch(() => undefined)
+  if (!ocr.isCurrent(reading)) return
+  const { remote_path, remote_uri, images = [] } = data
+  ocr.setDataProperty('remote_path', remote_path)
+  ocr.setDataProperty('remote_uri', remote_uri)
+  if (images.length > 1) ocr.setDataProperty('images', merge([], ocr.getDataProperty('images'), images))
+}
