@@ -24,7 +24,8 @@ function shown(alert: Alert) {
     alert,
     color: getAlertBadgeColor([alert]),
     name: textOf(kind?.name) || textOf('lang-warning'),
-    kind: textOf(kind?.description),
+    // Some kinds have one text for both.
+    kind: kind?.description === kind?.name ? '' : textOf(kind?.description),
   }
 }
 

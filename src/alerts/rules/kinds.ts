@@ -12,12 +12,13 @@ export const incompatibleOnOneDay: Rule<{
     const day = dateOf(element.date)
     if (!day || categories.length + types.length === 0) return false
     if (!context.expenses) return undefined
-    return otherExpenses(context).some((other) => {
-      const date = dateOf(other.date)
-      // One at midnight has no time of its own, and may belong to the night before.
-      const isOnDay = date?.isSame(day, 'day') && date.isAfter(day.startOf('day'))
-      return isOnDay && (categories.includes(other.category_id) || types.includes(other.type_id))
-    })
+    return otherExpenses(context)
+      .filter(({ category_id, type_id }) => categories.includes(category_id) || types.includes(type_id))
+      .some((other) => {
+        const date = dateOf(other.date)
+        // One at midnight has no time of its own, and may belong to the night before.
+        return date?.isSame(day, 'day') && date.isAfter(day.startOf('day'))
+      })
   },
 }
 
