@@ -1,27 +1,41 @@
 import { getCurrentUser, getCurrentUserActiveCompany } from '../core/current_user'
-import type { Category } from '../core/records/category'
-import type { Entity } from '../core/records/entity'
-import type { CompanyFields, CustomField } from '../core/records/field'
-import { notBuilt } from '../core/registry'
+import type { CustomField, ExternalListItem } from '../core/records/field'
 import { computeField, isAComputedFieldValue } from '../ui/values/computed_fields'
+import { findFieldValue, getExternalListDataForFields } from './external_lists'
+import type { FormConfiguration } from './relations'
 
-const fieldsOf = (sets?: CompanyFields[]): CustomField[] => sets?.[0]?.fields ?? []
-
-/** Fills the company's own fields that a record has nothing for; the category's defaults go before the type's. */
-export function withDefaultFields<T extends { custom_fields?: Record<string, unknown> }>(
-  record: T,
-  { entity, category }: { entity: Entity; category?: Category },
-): T {
-  const fields = [...fieldsOf(category?.category_company_fields), ...fieldsOf(entity.entity_company_fields)]
-  const custom_fields: Record<string, unknown> = { ...record.custom_fields }
-  for (const field of fields)
-    if (field.value !== undefined && custom_fields[field.key] === undefined) custom_fields[field.key] = defaultOf(field)
-  return { ...record, custom_fields }
+interface Element {
+  custom_fields?: Record<string, unknown>
 }
 
-function defaultOf({ field_type, value }: CustomField): unknown {
-  const [user, company] = [getCurrentUser(), getCurrentUserActiveCompany()]
-  const known = isAComputedFieldValue(value) ? computeField(value, { user, company }, null) : value
-  // A list gives its item with that value.
-  return field_type === 'external_list' ? notBuilt('externalListRepository.findFieldValue', known) : known
+/**
+ * Fills the company's own fields that a record has nothing for. A category's defaults go before those of the kind of
+ * record.
+ */
+export async function fillCustomFieldDefaults<T extends Element>(
+  element: T,
+  { entity, category }: FormConfiguration,
+): Promise<T> {
+  const custom_fields = { ...element.custom_fields }
+  const definitions = [category?.category_company_fields, entity.entity_company_fields].flatMap(
+    (sets) => sets?.[0]?.fields ?? [],
+  )
+  const toFill = definitions.filter(({ key, value }) => value !== undefined && custom_fields[key] === undefined)
+  const items = await findExternalListValues(toFill)
+  for (const field of toFill)
+    if (custom_fields[field.key] === undefined) custom_fields[field.key] = defaultOf(field, items)
+  return { ...element, custom_fields }
+}
+
+/** The lists that defaults are taken from; most forms need none. */
+function findExternalListValues(fields: CustomField[]): Promise<ExternalListItem[]> | ExternalListItem[] {
+  const keys = fields.filter(({ field_type }) => field_type === 'external_list').map(({ key }) => key)
+  return keys.length > 0 ? getExternalListDataForFields(keys) : []
+}
+
+/** A list gives its item with that value; a value that it doesn't have stays plain. */
+function defaultOf({ key, field_type, value }: CustomField, items: ExternalListItem[]): unknown {
+  const context = { user: getCurrentUser(), company: getCurrentUserActiveCompany() }
+  const known = isAComputedFieldValue(value) ? computeField(value, context, null) : value
+  return field_type === 'external_list' ? (findFieldValue(items, key, known) ?? known) : known
 }

@@ -7,11 +7,7 @@ import { setInputNumberValue } from './number_input'
 export const fieldEvents: EventRow[] = [
   ['.js-custom-checkbox-item', tap, customCheckboxItemHandler],
   ['.js-custom-radio-item', tap, customRadioItemHandler],
-  [
-    '.js-dynamic-fields-container :is(input, textarea):not(.focusable)',
-    'blur',
-    noFocusableDynamicFieldInputBlurHandler,
-  ],
+  ['.js-dynamic-fields-container :is(input, textarea)', 'blur', dynamicFieldInputBlurHandler],
   ['select[data-state]', 'change', selectorChangeHandler],
   ['.js-handle-numeric-field', 'blur', (input) => normalized(input as HTMLInputElement)],
 ]
@@ -38,10 +34,11 @@ function take(input: HTMLInputElement | null, value: string, tag: string): void 
   keepInState(input, value, tag)
 }
 
-function noFocusableDynamicFieldInputBlurHandler(field: HTMLElement): void {
+/** A number stays as the field shows it, also when the form is drawn anew. */
+function dynamicFieldInputBlurHandler(field: HTMLElement): void {
   const input = field as HTMLInputElement
-  const value = input.type === 'number' ? normalized(input) : input.value
-  keepInState(input, value, 'NO_FOCUSABLE_DYNAMIC_FIELDS_INPUT_BLUR_ERROR')
+  if (input.type === 'number') normalized(input)
+  keepInState(input, input.value, 'DYNAMIC_FIELDS_INPUT_BLUR_ERROR')
 }
 
 const normalized = (input: HTMLInputElement): number => setInputNumberValue(input, input.value)

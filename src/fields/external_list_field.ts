@@ -4,7 +4,8 @@ import { adviseSynchronization } from '../navigation/feedback'
 import { openList } from '../navigation/list_selector'
 import { placeOf, type Tap } from '../navigation/routes'
 import { type ChosenItem, itemsOffered, toChosen } from './external_lists'
-import { definitionOf, fillList, itemsIn, type ListLimits, limitsOf, listInputIn, listInputOf } from './list_field'
+import { definitionOf, fillList, itemsIn, limitsOf, listInputIn, listInputOf } from './list_field'
+import type { Limits } from './relations'
 import { getFieldLabel } from './values'
 
 /** Offers the items of a company's list for the field that was tapped. */
@@ -40,11 +41,10 @@ export async function selectExternalListData({ element }: Tap): Promise<void> {
   }
 }
 
-/** An empty list of values leaves everything where the dependency is low, and nothing elsewhere. */
-function allowed(items: ChosenItem[], { values, dependency = 'low' }: ListLimits): ChosenItem[] {
-  if (!values || (dependency === 'low' && values.length === 0)) return items
-  const known = new Set(values)
-  return items.filter(({ value }) => known.has(value))
+/** What the fields that lead this one leave of its items. */
+function allowed(items: ChosenItem[], { values }: Partial<Limits>): ChosenItem[] {
+  const known = values && new Set(values)
+  return known ? items.filter(({ value }) => known.has(String(value))) : items
 }
 
 const typedItem =

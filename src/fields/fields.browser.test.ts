@@ -68,7 +68,7 @@ test('every kind of field keeps what the user enters, also when the form is draw
 
   const again = draw(fields, stored)
   await modules.dynamicFieldsController.loadDateTimePickers(again, stored)
-  expect(values(again)).toEqual({ ...entered, people: '10' })
+  expect(values(again)).toEqual(entered)
 })
 
 test('a form without a state shows its own record, not what was entered on an expense beneath', () => {

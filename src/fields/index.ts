@@ -1,3 +1,4 @@
+import { features } from '../core/features'
 import { addShared, late } from '../core/late'
 import { addDownloads } from '../lifecycle/downloads'
 import { addEvents, tap } from '../navigation/events'
@@ -6,6 +7,7 @@ import { fieldEvents } from './events'
 
 const dynamicList = late(() => import('./dynamic_list'))
 const externalLists = late(() => import('./external_lists'))
+const relationships = late(() => import('./field_relationships'))
 const externalListField = late(() => import('./external_list_field'))
 
 addShared(() => import('./shared'))
@@ -22,4 +24,12 @@ addRoutes({
   saveDynamicList: dynamicList.saveDynamicList,
 })
 
-addDownloads([{ name: 'external lists', at: ['login', 'synchronization'], run: externalLists.downloadExternalLists }])
+addDownloads([
+  { name: 'external lists', at: ['login', 'synchronization'], run: externalLists.downloadExternalLists },
+  {
+    name: 'field relationships',
+    at: ['login', 'synchronization'],
+    when: () => features.hasFeature(features.FEATURE_CUSTOM_FIELD_RELATIONSHIPS),
+    run: relationships.downloadEntityFieldsRelationships,
+  },
+])

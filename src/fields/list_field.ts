@@ -1,9 +1,10 @@
 import { pick } from 'lodash-es'
-import type { CustomField, FieldDependency } from '../core/records/field'
+import type { CustomField } from '../core/records/field'
 import { keepInState } from '../core/state_models'
 import { renderTemplate } from '../ui/templates'
 import type { ChosenItem } from './external_lists'
 import { isFieldMandatory } from './permissions'
+import type { Limits } from './relations'
 import { getFieldValue } from './values'
 
 /** What a list field lets its user choose or enter. Its hidden input tells it in `data-definition`. */
@@ -43,7 +44,7 @@ export function listField(field: DrawnField) {
   return { ...field, isLocked, value, definition, isEmpty, canBeOpened, canBeEmptied: !isLocked && !isLong }
 }
 
-const boxOf = (element: Element) => element.closest<HTMLElement>('.field')!
+export const boxOf = (element: Element) => element.closest<HTMLElement>('.field')!
 
 /** The input of the field that a tapped element belongs to. */
 export const listInputOf = (element: Element): HTMLInputElement =>
@@ -85,23 +86,8 @@ export function fillList(input: HTMLInputElement, items: object[]): void {
 }
 
 /** What the fields that lead a list field leave of it. */
-export interface ListLimits {
-  /** The values that may be chosen; without them, all. */
-  values?: unknown[]
-  dependency?: FieldDependency
-}
+const limits = new WeakMap<HTMLInputElement, Limits>()
 
-const limits = new WeakMap<HTMLInputElement, ListLimits>()
+export const limitList = (input: HTMLInputElement, left: Limits): unknown => limits.set(input, left)
 
-export function limitList(input: HTMLInputElement, { values, dependency }: ListLimits): void {
-  limits.set(input, { values, dependency })
-}
-
-export const limitsOf = (input: HTMLInputElement): ListLimits => limits.get(input) ?? {}
-
-/** Closes a list field, or opens it again; one that the user may not change stays as it is. */
-export function enableList(input: HTMLInputElement, isEnabled: boolean): void {
-  const box = boxOf(input)
-  box.classList.toggle('disabled-field', !isEnabled)
-  for (const button of box.querySelectorAll('button')) button.disabled = !isEnabled
-}
+export const limitsOf = (input: HTMLInputElement): Partial<Limits> => limits.get(input) ?? {}

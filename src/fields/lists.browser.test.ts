@@ -163,14 +163,14 @@ test('a form in the sheet opens its lists above, and leaves the expense beneath 
 })
 
 test.each([
-  ['low', [], 5000],
+  ['low', undefined, 5000],
   ['mid', [], 0],
   ['strict', ['v3', 'v5'], 2],
 ] as const)(
   'a leading field with %s dependency and the values %j leaves %d items',
   async (dependency, values, count) => {
     const form = drawCustomFields(currentPage(), [site])
-    limitList(listInputIn(form, 'custom_fields.site')!, { values: [...values], dependency })
+    limitList(listInputIn(form, 'custom_fields.site')!, { values: values && [...values], dependency })
     await button('Select site').click()
     await expect.poll(() => document.querySelector('.selector-options')?.childElementCount).toBeGreaterThan(0)
     expect(Number(document.querySelector('[role="option"]')?.ariaSetSize ?? 0)).toBe(count)

@@ -29,10 +29,11 @@ export function getFieldValue(element: Element, key: string, isCustomField?: unk
   return isObject(value) ? JSON.stringify(value) : String(value)
 }
 
-/** A choice that was emptied shows what is stored. */
+/** An empty text was left by a field that leads this one; any other "no" shows what is stored. */
 const chosen = (element: Element, key: string, stateful: unknown): unknown => {
   const path = pathOf(key, true)
-  return entered(path, stateful) || get(element, path)
+  const value = entered(path, stateful)
+  return value === '' ? value : value || get(element, path)
 }
 
 export const isFieldChecked = (element: Element, key: string, stateful?: unknown): boolean =>

@@ -1,4 +1,3 @@
-import { set } from 'lodash-es'
 import { lateFile } from '../core/late'
 import { settingsRepository } from '../core/settings'
 import { socket } from '../core/socket'
@@ -28,8 +27,6 @@ export const pickerSockets = {
   isDextanoActive: socket<() => boolean>(() => false),
   /** Notes what the user has corrected in the reading of the receipt. */
   setFix: socket<(value: string, field: string) => unknown>(() => undefined),
-  /** The custom fields that depend on one another: by "entity" and expense type, then by the field's key. */
-  relationships: socket<() => object | undefined>(() => undefined),
 }
 
 /**
@@ -41,7 +38,7 @@ export function initDatePicker(
   initialDate?: string | null,
   options: DatePickerOptions = {},
 ): Promise<void> {
-  const { hasTime, expenseTypeId } = options
+  const { hasTime } = options
   const { start, lowest, highest } = datesOffered(new Date(), initialDate, options)
   return createPickers(target, options, (input) => ({
     start,
@@ -55,10 +52,6 @@ export function initDatePicker(
     onReady(value) {
       if (hasTime) input.setAttribute('hasTime', '1')
       keepInState(input, value, 'main.initDatePicker.onReady')
-      const { relationshipKey } = input.dataset
-      const relationships = pickerSockets.relationships()
-      if (relationships && relationshipKey)
-        set(relationships, [`entity${expenseTypeId}`, relationshipKey, 'value'], value)
     },
     onChange: (value) => keepInState(input, value, 'main.initDatePicker.onChange'),
   }))

@@ -8,7 +8,7 @@ import type { Department } from '../core/records/department'
 import type { Entity } from '../core/records/entity'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
-import { modules, notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { settingsRepository } from '../core/settings'
 import { showErrorToast } from '../navigation/feedback'
@@ -87,11 +87,11 @@ async function drawForm(
     modules.costCenterController.getCostCentersFromFile(),
   ])
   const configuration = modules.entityRepository.overwriteDefaultEntityFields({ fields: {}, ...entity } as Entity)
-  const { withDefaultFields, loadDateTimePickers } = modules.dynamicFieldsController
+  const { fillCustomFieldDefaults, loadDateTimePickers } = modules.dynamicFieldsController
   const isChosen = (wanted: unknown) => (one: { id: number }) => one.id === Number.parseInt(String(wanted), 10)
   const data: ReportFormData = {
     ...configuration,
-    report: report._id ? report : withDefaultFields(report, configuration),
+    report: report._id ? report : await fillCustomFieldDefaults(report, configuration),
     selected_department: modules.userController.getCurrentUserDepartments().find(isChosen(report.department_id)),
     selected_cost_center: costCenters.find(isChosen(report.cost_center_id)),
     goto,
@@ -104,7 +104,8 @@ async function drawForm(
       return input && initDatePicker(input, report[name]?.slice(0, hasTime ? 19 : 10), { emptyOnLoad: true, hasTime })
     })
     await Promise.all([...dates, loadDateTimePickers(container.querySelector('.js-dynamic-fields-container'), report)])
-    notBuilt('dfe.loadEventsToCustomFieldInputs', undefined)
+    const form = container.querySelector<HTMLElement>('[data-form="report_data"]')!
+    await modules.dfe.loadEventsToCustomFieldInputs(form, configuration, Boolean(report._id))
   } catch (error) {
     logError(error, 'REPORT_FORM_ERROR')
   }

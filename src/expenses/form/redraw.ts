@@ -1,4 +1,4 @@
-import { modules, notBuilt } from '../../core/registry'
+import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { my_swiper } from '../../ui/my_swiper'
 import { currentPage } from '../../ui/page'
@@ -14,12 +14,13 @@ const bodyOf = (form: HTMLElement) => form.querySelector<HTMLElement>('.js-expen
 /** What the inputs of a form need once they are drawn. */
 export async function startInputs(form: HTMLElement, data: ExpenseFormData): Promise<void> {
   configureSaveButtons()
-  notBuilt('dfe.loadEventsToCustomFieldInputs', undefined)
   const ownFields = form.querySelector('.js-dynamic-fields-container')
   await Promise.all([
     initDateAndTimePickers(data),
     modules.dynamicFieldsController.loadDateTimePickers(ownFields, data.ticket),
   ])
+  // The days count as well.
+  await modules.dfe.loadEventsToCustomFieldInputs(form, data, Boolean(data.ticket._id))
 }
 
 let lastRedraw = 0

@@ -86,7 +86,10 @@ export async function getExpenseTemplateData(
   )
   const remembered = stillToFill ? withRememberedValues(paid.ticket) : paid.ticket
   const { report_id, selected_report } = chooseReport(remembered, reports, stillToFill)
-  const ticket = modules.dynamicFieldsController.withDefaultFields({ ...remembered, report_id }, configuration)
+  const ticket = await modules.dynamicFieldsController.fillCustomFieldDefaults(
+    { ...remembered, report_id },
+    configuration,
+  )
   if (stillToFill && category?.multicurrency === false) toCompanyCurrency(ticket, company_currency)
   else if (expenseModel.getData('change_of_category') && category?.multicurrency === false)
     leaveForeignCurrency(ticket, company_currency)

@@ -14,9 +14,12 @@ function keepTyped(field: HTMLElement): void {
 
 const ofForm = '[data-form="ticket_data"]'
 
-/** Not late: a field that is left must hold its value before the tap that left it saves the form. */
+/**
+ * Not late: a field that is left must hold its value before the tap that left it saves the form. The company's own fields
+ * see to themselves.
+ */
 export const typedFieldEvents: EventRow[] = [
-  [`${ofForm} .focusable`, 'change', keepTyped],
+  [`${ofForm} .focusable:not([data-relationship-key])`, 'change', keepTyped],
   [ofForm, 'keydown pointerdown', noteKey],
   [`${ofForm} .focusable`, 'focus', openFocused],
   ['#focused_input_container :is(input, textarea)', 'blur', closeFocused],

@@ -1,0 +1,130 @@
+import { intersection, union, unionBy, uniq } from 'lodash-es'
+import { globalConfig } from '../core/config/global'
+import type { Category } from '../core/records/category'
+import type { Entity } from '../core/records/entity'
+import type { CustomField, FieldDependency } from '../core/records/field'
+import { type FieldsRelationships, ownEntry, type SlaveEntry } from './field_relationships'
+
+/** How a form is configured. */
+export interface FormConfiguration {
+  entity: Entity
+  category?: Category
+}
+
+/** One field that leads another. */
+export interface Lead extends Pick<SlaveEntry, 'operation' | 'options' | 'enableValues'> {
+  master: string
+  dependency: FieldDependency
+  /** Its date counts in this form. */
+  formatDate?: string
+}
+
+/** A field that follows others. */
+export interface Follower {
+  key: string
+  mode: CustomField['multi_relationship_mode']
+  leads: Lead[]
+}
+
+const { TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID } = globalConfig.entities
+const expenseForms: number[] = [TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID]
+
+/** The fields of a form that follow others, each behind those that lead it. */
+export function followersOf({ entity, category }: FormConfiguration, { entities }: FieldsRelationships): Follower[] {
+  const ofEntity = entity.entity_company_fields?.[0]?.fields ?? []
+  const definitions = unionBy(category?.category_company_fields?.[0]?.fields ?? [], ofEntity, 'key')
+  const followers = new Map<string, Follower>()
+  for (const { key: master, relationship = [] } of ofEntity) {
+    const entries = ['null', String(entity.id)].flatMap((id) => ownEntry(ownEntry(entities, id) ?? {}, master) ?? [])
+    for (const slave of uniq(relationship.flatMap((related) => related.slave ?? []))) {
+      const ofPair = entries.filter(({ key }) => key === slave)
+      if (ofPair.length === 0) continue
+      const definition = definitions.find(({ key }) => key === slave)
+      const follower = followers.get(slave) ?? { key: slave, mode: definition?.multi_relationship_mode, leads: [] }
+      followers.set(slave, follower)
+      follower.leads.push({
+        master,
+        // Only the forms of expenses know how strict a company is.
+        dependency: expenseForms.includes(entity.id) ? dependencyBetween(definitions, master, slave) : 'low',
+        formatDate: definition?.relationship?.find((related) => related.master === master)?.format_date,
+        ...merged(ofPair),
+      })
+    }
+  }
+  return behindTheirMasters([...followers.values()])
+}
+
+function dependencyBetween(definitions: CustomField[], master: string, slave: string): FieldDependency {
+  const related = definitions.flatMap(({ key, relationship = [] }) =>
+    relationship.filter((one) => (key === slave && one.master === master) || (key === master && one.slave === slave)),
+  )
+  return related.find(({ dependency }) => dependency)?.dependency ?? 'low'
+}
+
+/** What holds for any kind of record, and what for this one. */
+function merged([first, ...others]: SlaveEntry[]): Pick<SlaveEntry, 'operation' | 'options' | 'enableValues'> {
+  const { operation, enableValues } = first!
+  const options = { ...first!.options }
+  for (const other of others)
+    for (const [value, allowed] of Object.entries(other.options))
+      options[value] = union(ownEntry(options, value), allowed)
+  return { operation, enableValues, options }
+}
+
+/** So that one way through the list carries a change on through any chain. Fields that lead each other keep their order. */
+function behindTheirMasters(followers: Follower[]): Follower[] {
+  const seen = new Set<Follower>()
+  const sorted: Follower[] = []
+  function add(follower: Follower): void {
+    if (seen.has(follower)) return
+    seen.add(follower)
+    for (const { master } of follower.leads) followers.filter(({ key }) => key === master).forEach(add)
+    sorted.push(follower)
+  }
+  followers.forEach(add)
+  return sorted
+}
+
+/** What leading fields leave of the values of one that follows them. */
+export interface Limits {
+  /** The values that may be chosen; without them, all. */
+  values?: string[]
+  dependency: FieldDependency
+}
+
+const strictness: FieldDependency[] = ['low', 'mid', 'strict']
+
+/** A lead without a say (no value, or one that allows nothing) leaves everything where the dependency is low, else nothing. */
+function allowedBy({ options, dependency }: Lead, masterValues: string[]): string[] | undefined {
+  const known = masterValues.length > 0 ? ['null', ...masterValues] : []
+  const allowed = uniq(known.flatMap((value) => ownEntry(options, value) ?? []).map(String))
+  return allowed.length > 0 || dependency !== 'low' ? allowed : undefined
+}
+
+/** `valuesOf` gives what a leading field holds; nothing for one that the form doesn't have, and that leads nobody. */
+export function limitsOn({ leads, mode }: Follower, valuesOf: (lead: Lead) => string[] | undefined): Limits {
+  const restricting = leads.flatMap((lead) => {
+    const masterValues = lead.operation === 'filter' ? valuesOf(lead) : undefined
+    const values = masterValues && allowedBy(lead, masterValues)
+    return values ? { values, dependency: lead.dependency } : []
+  })
+  const lists = restricting.map(({ values }) => values)
+  const values = mode === 'union' ? union(...lists) : intersection(...lists)
+  const dependency = strictness.findLast((one) => restricting.some((lead) => lead.dependency === one)) ?? 'low'
+  return values.length === 0 && dependency === 'low' ? { dependency } : { values, dependency }
+}
+
+/** Whether the leading fields let one be filled at all. */
+export const isOpenedBy = ({ leads }: Follower, valuesOf: (lead: Lead) => string[] | undefined): boolean =>
+  leads.every((lead) => {
+    const values = lead.operation === 'disable' ? valuesOf(lead) : undefined
+    if (!values) return true
+    const { enableValues = [] } = lead
+    if (enableValues.length === 0) return values.some((value) => value !== 'false')
+    return values.some((value) => enableValues.includes(tickAsNumber(value)))
+  })
+
+function tickAsNumber(value: string): string {
+  if (value === 'true') return '1'
+  return value === 'false' ? '0' : value
+}
