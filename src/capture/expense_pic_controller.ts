@@ -1,3 +1,4 @@
 import { handleImages } from './expense_images'
+import { signImages } from './signing'
 
-export const expensePicController = { handleImages }
+export const expensePicController = { handleImages, signImages }

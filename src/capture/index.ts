@@ -1,14 +1,66 @@
+import './icons.css'
 import { addShared, late } from '../core/late'
+import { ocr } from '../core/receipt_reading'
+import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
+import { addScreens, type Opens } from '../navigation/screens'
 
 declare module '../core/registry' {
   interface Modules {
     expensePicController: typeof import('./expense_pic_controller').expensePicController
+    my_camera: typeof import('./my_camera').my_camera
+  }
+  interface Controller {
+    camera: Opens<typeof import('./camera_screen')>
+    preview: Opens<typeof import('./preview_screen')>
   }
 }
 
 addShared(() => import('./shared'))
 
+const camera = late(() => import('./camera_screen'))
+const confirmation = late(() => import('./confirm_picture'))
+const flash = late(() => import('./flash'))
 const images = late(() => import('./expense_images'))
+const pages = late(() => import('./pages'))
+const preview = late(() => import('./preview_screen'))
+const shutter = late(() => import('./take_picture'))
+const wayBack = late(() => import('./leave_capture'))
+const warning = late(() => import('./warning_buttons'))
 
-addEvents([['.no_pic_download', tap, images.noPicDownloadEventHandler]])
+const onHardwareBack = () => {
+  void wayBack.leaveCapture()
+  return true
+}
+addScreens({
+  camera: { fullScreen: true, ground: 'black', onHardwareBack, code: () => import('./camera_screen') },
+  preview: { fullScreen: true, ground: 'black', onHardwareBack, code: () => import('./preview_screen') },
+})
+
+addEvents([
+  ['.js-start-camera', tap, shutter.startCameraEventHandler],
+  ['.camera-button', tap, shutter.cameraButtonEventHandler],
+  ['.js-photo-from-library', tap, shutter.photoFromLibraryEventHandler],
+  ['.close-camera', tap, wayBack.leaveCapture],
+  ['.js-flash-btn', tap, flash.flashBtnEventHandler],
+  ['.do-not-show-again', tap, camera.toggleHelp],
+  ['.close-info-camera', tap, camera.closeInfoCameraEventHandler],
+  ['.js-on-preview-clicked', tap, preview.onPreviewClicked],
+  ['.js-delete-image-preview', tap, preview.onPreviewDeleteImageClicked],
+  ['.js-repeat-picture', tap, preview.onRepeatExpensePicture],
+  ['.js-add-other-pic-handler', tap, preview.addNewPicture],
+  ['.js-open-camera', tap, confirmation.confirmPicture],
+  ['.js-on-confirm-photo-after-warning-from-form', tap, warning.onConfirmAfterOcrPhotoWarningFromForm],
+  ['.js-on-confirm-photo-after-warning-from-photo', tap, warning.onConfirmAfterOcrPhotoWarningFromPhoto],
+  ['.js-on-cancel-photo-after-warning', tap, warning.onCancelAfterOcrPhotoWarning],
+  ['.no_pic', tap, shutter.startCameraEventHandler],
+  ['.no_pic_download', tap, images.noPicDownloadEventHandler],
+])
+
+addSteps({
+  /** Nobody sees the receipts of another. */
+  logout() {
+    ocr.resetData()
+    void pages.resetPreviews()
+  },
+})

@@ -17,6 +17,14 @@ export type Reading = symbol
 let data: ReadReceipt = {}
 let current: Reading | undefined
 let isRunning = false
+let waiting: ((isRead: boolean) => void)[] = []
+
+function end(isRead: boolean): void {
+  const released = waiting
+  waiting = []
+  isRunning = false
+  for (const goOn of released) goOn(isRead)
+}
 
 /**
  * The receipt at hand prefills the form. Another capture or another expense takes its place at any time: whoever reads a
@@ -26,7 +34,7 @@ export const ocr = {
   resetData(): void {
     data = {}
     current = undefined
-    isRunning = false
+    end(false)
   },
   setData(receipt: ReadReceipt): void {
     data = receipt
@@ -38,7 +46,7 @@ export const ocr = {
   },
   getDataProperty: <T = unknown>(path: string): T | null => get(data, path, null) as T | null,
 
-  /** Begins with a new receipt, which the next screens wait for. */
+  /** Begins with a new receipt; its form waits until the reading has ended, well or not. */
   startReading(): Reading {
     ocr.resetData()
     current = Symbol('reading')
@@ -47,7 +55,10 @@ export const ocr = {
   },
   isCurrent: (reading: Reading): boolean => reading === current,
   endReading(reading: Reading): void {
-    if (ocr.isCurrent(reading)) isRunning = false
+    if (ocr.isCurrent(reading)) end(true)
   },
   getServiceIsRunning: (): boolean => isRunning,
+  /** Resolves when nothing is being read any more; with false when another receipt has taken the place of this one. */
+  whenRead: (): Promise<boolean> =>
+    isRunning ? new Promise((resolve) => waiting.push(resolve)) : Promise.resolve(true),
 }

@@ -2,7 +2,7 @@ import { apiPath } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
-import { notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { sessionAtWork } from '../core/session_at_work'
@@ -54,6 +54,8 @@ export async function signUnlessSigned(expense: Expense): Promise<void> {
     await apiProvider.sendRequest('HEAD', apiPath('check_signed_url') + documentName)
   } catch (failure) {
     const isMissing = failureOf(failure).status === 404
-    if (isMissing && sessionAtWork() === session) notBuilt('expensePicController.signImages', undefined)
+    if (!isMissing) return
+    const pages = await Promise.all(pagesOf(expense).map((path) => file_manager.getImgDataUrl(fileName(path))))
+    if (sessionAtWork() === session) await modules.expensePicController.signImages(pages, documentName)
   }
 }

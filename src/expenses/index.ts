@@ -92,7 +92,6 @@ addEvents([
   ['[data-form="ticket_data"] input[name="date"]', 'change', ticketCurrency.onDateChangeHandler],
   ['input[name="rate_amount"]', 'change', ticketCurrency.onRateAmountChangeHandler],
   ['input[name="rate"]', 'change', (input) => ticketCurrency.onRateChangeHandler(input as HTMLInputElement)],
-  ['.js-start-camera', tap, () => notBuilt('controller.camera', undefined)],
 ])
 
 addUploads([{ name: 'expenses', run: shared.uploadWaitingExpenses }])

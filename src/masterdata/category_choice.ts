@@ -4,8 +4,8 @@ import type { Category } from '../core/records/category'
 import { controller, modules, notBuilt } from '../core/registry'
 import { app_history } from '../navigation/history'
 import { isPageInPageShowing, pageInPage, pipController } from '../navigation/panels'
-import { getLocalizedString } from '../ui/localization'
-import { loader, part } from '../ui/page'
+import { waitForReceipt } from '../navigation/receipt_wait'
+import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { getCategoriesFromFile, getCategoryById } from './categories'
 
@@ -60,12 +60,7 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
     return
   }
   ocr.setDataProperty('categoryId', tile.dataset.value)
-  if (ocr.getServiceIsRunning()) {
-    // The form opens by itself as soon as the receipt has been read.
-    loader('show')
-    loader('show_msg', getLocalizedString('lang-wait-for-ocr'))
-    return
-  }
+  if (!(await waitForReceipt())) return
   if (app_history.comesFromAnExternalSource())
     await notBuilt('expenseController.loadExistingExpenseFromCategoryScreen', undefined)
   else if (!(ocr.getDataProperty('local_path') && modules.ocr.handleOcrWarnings(true)))

@@ -88,6 +88,7 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   const isAnother = template !== templates.current
   // From here on the hardware back button belongs to the new screen.
   templates.current = template
+  standing.code.leave?.(template)
   standing = { code, data }
   ux.animating = moves
   endWait()

@@ -35,6 +35,8 @@ export interface ScreenCode {
   /** Runs as soon as the screen can be seen. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   afterRender?: (data: any) => unknown
+  /** Runs when another screen takes its place, whichever way its user has gone; gets that one's template. */
+  leave?: (next: string) => void
   /** Fills the sheet from below before the header's search button opens it. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   fillPanel?: (data: any) => unknown

@@ -1,0 +1,68 @@
+import './camera.css'
+import { logError } from '../core/logging'
+import { notBuilt } from '../core/registry'
+import { keyValues } from '../core/storage'
+import { feedbackModal } from '../navigation/modals'
+import { isTicked, tick } from '../ui/check_mark'
+import { currentPage } from '../ui/page'
+import { startFlash } from './flash'
+import { my_camera } from './my_camera'
+
+export interface CameraData {
+  /** Another template with a shutter of its own. */
+  template?: string
+  /** The page with this number is taken again. */
+  repeating_image?: boolean
+  image_id?: number
+  /** The receipt has pages already, which its user comes back to. */
+  hasPages?: boolean
+  /** Of the company card whose back is photographed. */
+  id?: number | string
+}
+
+/** The camera takes its time to wake up: it does so while the screen comes in. */
+export function load(data: CameraData = {}) {
+  const start = my_camera.startPreviewCamera()
+  start.catch(() => undefined)
+  return { ...data, start }
+}
+
+export const template = (data: CameraData): string => data.template ?? 'camera'
+
+export async function afterRender(data: ReturnType<typeof load>): Promise<void> {
+  const page = currentPage()
+  const hasGone = () => !page.classList.contains('current') || !page.querySelector('.camera')
+  try {
+    const isNew = await data.start
+    if (hasGone()) return
+    // The camera's picture lies behind the page.
+    page.classList.remove('bg-color-b-0100')
+    page.classList.add('bg-transparent')
+    if (data.template) notBuilt('zelCardController.showHowToActivate', undefined)
+    else if (isNew && keyValues.getItem(helpEntry) !== 'false') void feedbackModal('show', 'info_camera', 'center')
+    const flash = page.querySelector<HTMLElement>('.js-flash-btn')
+    if (flash) await startFlash(flash)
+  } catch (error) {
+    logError(error, 'CAMERA_ERROR')
+    if (!hasGone()) page.querySelector('.camera-problem')?.classList.remove('display-n')
+  }
+}
+
+/** It goes on behind the preview of a picture, so that the next one can be taken at once. */
+export function leave(next: string): void {
+  if (next === 'preview') return
+  const { classList } = currentPage()
+  classList.remove('bg-transparent')
+  classList.add('bg-color-b-0100')
+  my_camera.stopPreviewCamera().catch((error) => logError(error, 'CLOSING_CAMERA_ERROR'))
+}
+
+const helpEntry = 'show_camera_modal'
+
+export const toggleHelp = (row: HTMLElement): void => tick(row, !isTicked(row))
+
+export async function closeInfoCameraEventHandler(button: HTMLElement): Promise<void> {
+  const never = button.closest('.camera-info')?.querySelector('.do-not-show-again')
+  if (never && isTicked(never)) keyValues.setItem(helpEntry, 'false')
+  await feedbackModal('hide')
+}

@@ -1,0 +1,52 @@
+import { my_camera } from './my_camera'
+
+/** The pages of the receipt that is being photographed, as data URLs; the company decides whether there can be several. */
+let pages: string[] = []
+/** The number of the page on display. */
+let shown = 0
+
+export const currentPreviews = (): readonly string[] => pages
+export const shownPage = (): number => shown
+
+export function resetPreviews(): void {
+  pages = []
+  shown = 0
+}
+
+/** Adds a page, or puts it in the place of another; it is the one on display from now on. */
+export function saveImagePreview(picture: string, place = pages.length): void {
+  const index = my_camera.isMultiple() ? Math.min(place, pages.length) : 0
+  pages = my_camera.isMultiple() ? pages.toSpliced(index, 1, picture) : [picture]
+  shown = index
+}
+
+/** With the page on display goes its place: the one before takes it. */
+export function deletePreviewImageAtIndex(index: number): void {
+  pages = pages.toSpliced(index, 1)
+  if (index <= shown) shown = Math.max(shown - 1, 0)
+}
+
+export function selectPreviewImage(index: number): void {
+  shown = index
+}
+
+export const canAddOtherImage = (): boolean => my_camera.isMultiple() && pages.length < my_camera.maxPages()
+
+/** One picture for the reading: several pages lie below one another. */
+export async function getBase64ImageToSendToOcr(): Promise<string> {
+  if (pages.length < 2) {
+    if (!pages[0]) throw new Error('There is no picture')
+    return pages[0]
+  }
+  const { width, height } = my_camera.max_resolution
+  const canvas = Object.assign(document.createElement('canvas'), { width, height: height * pages.length })
+  const drawing = canvas.getContext('2d')!
+  for (const [index, page] of pages.entries()) {
+    const picture = Object.assign(new Image(), { src: page })
+    await picture.decode()
+    // One from the library can be larger than its part.
+    const scale = Math.min(1, width / picture.width, height / picture.height)
+    drawing.drawImage(picture, 0, height * index, picture.width * scale, picture.height * scale)
+  }
+  return canvas.toDataURL(my_camera.img_content_type, 0.85)
+}

@@ -1,0 +1,95 @@
+import { globalConfig } from '../core/config/global'
+import { DeviceProvider } from '../core/device_provider'
+import { logError } from '../core/logging'
+import { ocr } from '../core/receipt_reading'
+import { controller } from '../core/registry'
+import { cover, uncover } from '../navigation/cover'
+import { showToast } from '../navigation/feedback'
+import { type FeedbackButton, feedbackModal, isFeedbackShowing } from '../navigation/modals'
+import { type Permission, permissions } from '../platform/permissions'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage } from '../ui/page'
+import { my_camera } from './my_camera'
+import { resetPreviews, saveImagePreview } from './pages'
+
+const tellProblem = (key: string): Promise<unknown> =>
+  showToast({
+    body: getLocalizedString(globalConfig.web ? 'lang-only-mobile-feature' : key),
+    background_color_class: 'bg-c-3',
+  })
+
+/** Whether the phone's owner lets the app use it; in the browser build there is nothing to use. */
+async function isAllowed(permission: Permission): Promise<boolean> {
+  if (isFeedbackShowing()) await feedbackModal('hide')
+  if (globalConfig.web) throw new Error('A browser has no such service')
+  return (await permissions.check(permission)) || (await permissions.request(permission))
+}
+
+/** Says where the phone's owner can change their mind, and what goes without. */
+function askForPermission(reason: string, ...otherWays: FeedbackButton[]): Promise<unknown> {
+  const page = new DeviceProvider().checkPlatform('android') ? 'manage_applications' : 'application_details'
+  return feedbackModal('show', 'two_buttons_feedback', 'center', {
+    body: getLocalizedString(reason),
+    buttons: [
+      { name: getLocalizedString('lang-cancel'), event_class: 'btn-msj-cerrar', color: 'bg-c-3 color-w-0100' },
+      {
+        name: getLocalizedString('lang-settings'),
+        data_attributes: { ruta: 'goSettings', id: page },
+        color: 'bg-c-1 color-0',
+      },
+      ...otherWays,
+    ],
+  })
+}
+
+/** Begins with a new receipt. */
+export async function startCameraEventHandler(): Promise<void> {
+  ocr.resetData()
+  resetPreviews()
+  try {
+    if (await isAllowed('camera')) await controller.camera('slideV:up')
+    else {
+      const name = getLocalizedString('lang-pic-from-gallery')
+      await askForPermission('lang-camera-permission-error', { name, event_class: 'js-photo-from-library' })
+    }
+  } catch (error) {
+    logError(error, 'CAMERA_ERROR')
+    void tellProblem('lang-camera-default-error')
+  }
+}
+
+/** The number of the page that is taken again. */
+const placeOnShutter = (): number | undefined => {
+  const { id } = currentPage().querySelector<HTMLElement>('.camera-button')?.dataset ?? {}
+  return id === undefined ? undefined : Number(id)
+}
+
+const showPicture = (base64: string, animation: string): Promise<boolean> => {
+  saveImagePreview(`data:${my_camera.img_content_type};base64,${base64}`, placeOnShutter())
+  return controller.preview(animation)
+}
+
+export async function cameraButtonEventHandler(): Promise<void> {
+  cover()
+  try {
+    await showPicture(await my_camera.takePicture(), 'slide:right')
+  } catch (error) {
+    logError(error, 'CAMERA_BUTTON_ERROR')
+    void tellProblem('lang-camera-default-error')
+    uncover()
+  }
+}
+
+export async function photoFromLibraryEventHandler(): Promise<void> {
+  try {
+    if (!(await isAllowed('photo library'))) {
+      await askForPermission('lang-camera-roll-permission-error')
+      return
+    }
+    const picture = await my_camera.getPictureFromLibrary()
+    if (picture) await showPicture(picture, 'slideV:up')
+  } catch (error) {
+    logError(error, 'PHOTO_LIBRARY_ERROR')
+    void tellProblem('lang-camera-roll-default-error')
+  }
+}

@@ -1,0 +1,41 @@
+import { file_manager } from '../core/files/file_manager'
+import { logError } from '../core/logging'
+import { ocr } from '../core/receipt_reading'
+import { controller } from '../core/registry'
+import { app_history } from '../navigation/history'
+import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from '../navigation/modals'
+import { my_camera } from './my_camera'
+import { returnToForm } from './open_form'
+
+/** What the buttons do that warn of an unreadable picture. */
+
+async function closeWarning(): Promise<void> {
+  setFeedbackBlocking(false)
+  if (isFeedbackShowing()) await feedbackModal('hide')
+}
+
+export async function onConfirmAfterOcrPhotoWarningFromForm(): Promise<void> {
+  await closeWarning()
+  await returnToForm()
+}
+
+export async function onConfirmAfterOcrPhotoWarningFromPhoto(): Promise<void> {
+  await closeWarning()
+  await controller.newTicket('slide:right', ocr.getDataProperty<string>('categoryId')!)
+}
+
+/** Back to the pages, where there can be several; a single picture is taken anew. */
+export async function onCancelAfterOcrPhotoWarning(): Promise<void> {
+  await closeWarning()
+  const picture = ocr.getDataProperty<string>('local_path')
+  if (picture && my_camera.isMultiple()) {
+    app_history.goBack()
+    return
+  }
+  if (picture) {
+    ocr.resetData()
+    const name = picture.slice(picture.lastIndexOf('/') + 1)
+    file_manager.deleteLocalImage(name).catch((error) => logError(error, 'DELETING_PICTURE_ERROR'))
+  }
+  await controller.camera('slideV:up')
+}

@@ -1,0 +1,99 @@
+/** Where the camera's picture lies behind the page, in pixels. */
+export interface PreviewOptions {
+  x: number
+  y: number
+  width: number
+  height: number
+  isBlackAndWhite: boolean
+}
+
+export interface PictureOptions {
+  width: number
+  height: number
+  /** Of the JPEG, up to 100. */
+  quality: number
+}
+
+interface Preview {
+  video: HTMLVideoElement
+  track: MediaStreamTrack
+}
+
+let preview: Promise<Preview> | undefined
+
+async function open({ x, y, width, height, isBlackAndWhite }: PreviewOptions): Promise<Preview> {
+  const size = { width: { ideal: 1920 }, height: { ideal: 1080 }, resizeMode: 'none' }
+  const stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment', ...size } })
+  const video = Object.assign(document.createElement('video'), { srcObject: stream, muted: true, playsInline: true })
+  Object.assign(video.style, {
+    position: 'fixed',
+    zIndex: '-1',
+    left: `${x}px`,
+    top: `${y}px`,
+    width: `${width}px`,
+    height: `${height}px`,
+    objectFit: 'cover',
+    filter: isBlackAndWhite ? 'grayscale(1)' : '',
+  })
+  document.body.prepend(video)
+  await video.play()
+  const [track] = stream.getVideoTracks() as [MediaStreamTrack]
+  // Another app has taken the camera: the next start opens it anew.
+  track.onended = () => void cameraPreview.stop()
+  return { video, track }
+}
+
+async function running(): Promise<Preview> {
+  if (!preview) throw new Error('The camera is not running')
+  return preview
+}
+
+/** The torch, which a browser turns on and off. */
+const hasTorch = (track: MediaStreamTrack) => (track.getCapabilities() as { torch?: boolean }).torch === true
+const isTorchOn = (track: MediaStreamTrack) => (track.getSettings() as { torch?: boolean }).torch === true
+
+/** The phone's back camera, which shows its picture behind the page until it is stopped. */
+export const cameraPreview = {
+  /** False when it runs already. */
+  async start(options: PreviewOptions): Promise<boolean> {
+    const isNew = !preview
+    preview ??= open(options)
+    const own = preview
+    try {
+      await own
+    } catch (error) {
+      if (preview === own) preview = undefined
+      throw error
+    }
+    return isNew
+  },
+  async stop(): Promise<void> {
+    const stopped = preview
+    preview = undefined
+    const { video, track } = (await stopped?.catch(() => undefined)) ?? {}
+    track?.stop()
+    video?.remove()
+  },
+  /** A JPEG in Base64, cut to the shape that is asked for. */
+  async takePicture({ width, height, quality }: PictureOptions): Promise<string> {
+    const { video } = await running()
+    const { videoWidth, videoHeight, style } = video
+    const scale = Math.max(width / videoWidth, height / videoHeight)
+    const [shownWidth, shownHeight] = [videoWidth * scale, videoHeight * scale]
+    const canvas = Object.assign(document.createElement('canvas'), { width, height })
+    const drawing = canvas.getContext('2d')!
+    drawing.filter = style.filter || 'none'
+    drawing.drawImage(video, (width - shownWidth) / 2, (height - shownHeight) / 2, shownWidth, shownHeight)
+    return canvas.toDataURL('image/jpeg', quality / 100).split(',')[1]!
+  },
+  async getSupportedFlashModes(): Promise<string[]> {
+    return hasTorch((await running()).track) ? ['off', 'on'] : []
+  },
+  async getFlashMode(): Promise<string> {
+    return isTorchOn((await running()).track) ? 'on' : 'off'
+  },
+  async setFlashMode(mode: string): Promise<void> {
+    const torch = { torch: mode === 'on' } as MediaTrackConstraintSet
+    await (await running()).track.applyConstraints({ advanced: [torch] })
+  },
+}

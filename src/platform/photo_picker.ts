@@ -1,0 +1,13 @@
+import { chooseFile } from './file_chooser'
+
+/** Lets the user choose a picture of the phone, upright, as a JPEG in Base64; nothing when they change their mind. */
+export async function pickPhoto(quality: number): Promise<string | undefined> {
+  const file = await chooseFile('image/*')
+  if (!file) return undefined
+  const picture = await createImageBitmap(new Blob([file.data], { type: file.mediaType }))
+  const { width, height } = picture
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  canvas.getContext('2d')!.drawImage(picture, 0, 0)
+  picture.close()
+  return canvas.toDataURL('image/jpeg', quality / 100).split(',')[1]!
+}
