@@ -1,10 +1,9 @@
 import { getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
-import { ocr, type Reading } from '../core/receipt_reading'
-import { controller, modules, notBuilt } from '../core/registry'
+import { ocr } from '../core/receipt_reading'
+import { controller, modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
-import { settingsRepository } from '../core/settings'
 import { showErrorToast } from '../navigation/feedback'
 import { waitForReceipt } from '../navigation/receipt_wait'
 import { getLocalizedString } from '../ui/localization'
@@ -12,19 +11,7 @@ import { loader } from '../ui/page'
 import { my_camera } from './my_camera'
 import { hasForm, returnToForm } from './open_form'
 import { currentPreviews, getBase64ImageToSendToOcr } from './pages'
-
-/** A receipt that its user has confirmed. */
-interface Receipt {
-  /** As data URLs. */
-  pages: readonly string[]
-  /** All pages in one, for the reading. */
-  picture: string
-  /** That of its first file, without the ending; its signed document has the same. */
-  name: string
-}
-
-const getFileNameRoute = (): string =>
-  `zelvanto_${getActiveCompanyId()}_${modules.userController.getCurrentUserId()}_${Date.now()}`
+import { signImages } from './signing'
 
 /** Takes the receipt on the preview: keeps it on the phone, has it signed and read, and leads on to its form. */
 export async function confirmPicture(): Promise<void> {
@@ -33,14 +20,18 @@ export async function confirmPicture(): Promise<void> {
   try {
     const pages = currentPreviews()
     const picture = await getBase64ImageToSendToOcr()
-    const name = await savePreviewLocally(pages)
-    // In the background.
-    if (networkInfoProvider.isOnline()) void read({ pages, picture, name }, reading)
-    else ocr.endReading(reading)
+    const names = fileNames(pages)
+    const saved = savePreviewLocally(pages, names)
+    if (networkInfoProvider.isOnline()) {
+      // Nobody waits for the signature; the extraction service does without.
+      if (!modules.ocr.isDextanoActive()) void signImages(pages, `${names[0]}.pdf`)
+      void modules.ocr.readReceipt(reading, { picture, pages, saved })
+    } else ocr.endReading(reading)
+    await saved
   } catch (error) {
     // The picture is still there, and can be confirmed once more.
     logError(error, 'CONFIRMING_PICTURE_ERROR')
-    ocr.endReading(reading)
+    ocr.resetData()
     loader('hide')
     void showErrorToast(getLocalizedString('lang-default-error'))
     return
@@ -48,10 +39,14 @@ export async function confirmPicture(): Promise<void> {
   await loadNextView()
 }
 
-/** Writes the pages into files of their own, which the receipt at hand names from now on; gives the name of the first. */
-async function savePreviewLocally(pages: readonly string[]): Promise<string> {
-  const base = getFileNameRoute()
-  const names = pages.map((_, index) => (my_camera.isMultiple() ? `${base}_${index}` : base))
+/** Without the ending. The signed document has the name of the first. */
+function fileNames(pages: readonly string[]): string[] {
+  const name = `zelvanto_${getActiveCompanyId()}_${modules.userController.getCurrentUserId()}_${Date.now()}`
+  return pages.map((_, page) => (my_camera.isMultiple() ? `${name}_${page}` : name))
+}
+
+/** Writes the pages into files of their own, which the receipt at hand names from now on. */
+async function savePreviewLocally(pages: readonly string[], names: string[]): Promise<void> {
   const paths = await Promise.all(
     pages.map((page, index) => {
       const picture = file_manager.b64toBlob(page.slice(page.indexOf(',') + 1), my_camera.img_content_type)
@@ -59,30 +54,12 @@ async function savePreviewLocally(pages: readonly string[]): Promise<string> {
     }),
   )
   ocr.setDataProperty('local_path', paths[0])
-  if (paths.length > 1)
-    ocr.setDataProperty(
-      'images',
-      paths.map((local_path) => ({ local_path })),
-    )
-  return names[0]!
-}
-
-/** However it ends, the form no longer waits for it. */
-async function read(receipt: Receipt, reading: Reading): Promise<void> {
-  try {
-    if (settingsRepository.getSettings('activate_dextano')) await notBuilt('ocr.handleDextano', undefined)
-    else {
-      void modules.expensePicController.signImages(receipt.pages, `${receipt.name}.pdf`)
-      await notBuilt('ocr.sendImageToAPIAndProcessOCR', undefined)
-    }
-  } catch (error) {
-    logError(error, 'PROCESSING_OCR_FAIL')
-  }
-  ocr.endReading(reading)
+  const images = paths.map((local_path) => ({ local_path }))
+  if (images.length > 1) ocr.setDataProperty('images', images)
 }
 
 /** To the form that the receipt is for; a new expense begins with its category, while the receipt is being read. */
 async function loadNextView(): Promise<void> {
   if (!hasForm()) await controller.select_category('slide:right')
-  else if ((await waitForReceipt()) && !notBuilt('ocr.handleOcrWarnings', false)) await returnToForm()
+  else if ((await waitForReceipt()) && !modules.ocr.handleOcrWarnings(false)) await returnToForm()
 }
