@@ -34,7 +34,11 @@ const countSaves = async () =>
 async function saveAmount(amount: string): Promise<void> {
   const { page } = phone
   const form = page.locator('.data-contenido.current')
-  await form.locator('input[name="amount"]').fill(amount)
+  // The amount is typed beside it.
+  await form.locator('.expense-picture img').first().waitFor()
+  await form.locator('input[name="amount"]').tap()
+  await form.locator('#focused_input').fill(amount)
+  await form.locator('#focused_input_container button').tap()
   await form.locator('[data-ruta="saveTicket"]').tap()
   const goOn = page.locator('.save-ticket-no-check-taxes, .save-ticket-no-check-cif, .save-ticket-no-check-warnings')
   const before = await countSaves()
