@@ -35,7 +35,7 @@ async function saveAmount(amount: string): Promise<void> {
   const { page } = phone
   const form = page.locator('.data-contenido.current')
   // The amount is typed beside it.
-  await form.locator('.expense-picture img').first().waitFor()
+  await form.locator('.expense-picture img').first().waitFor({ state: 'attached' })
   await form.locator('input[name="amount"]').tap()
   await form.locator('#focused_input').fill(amount)
   await form.locator('#focused_input_container button').tap()
