@@ -3,6 +3,7 @@ import { addShared, late } from '../core/late'
 import { addToController, controller, notBuilt, register } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addEvents, tap } from '../navigation/events'
+import { addLinks } from '../navigation/links'
 import { addReplayableActions } from '../navigation/replayable_actions'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
@@ -15,6 +16,7 @@ const reportChoice = late(() => import('./report_choice'))
 const reportField = late(() => import('./report_field'))
 const reportFile = late(() => import('./report_file'))
 const reportForm = late(() => import('./report_form'))
+const reportLink = late(() => import('./report_link'))
 const reportTypes = late(() => import('./report_types'))
 const saving = late(() => import('./save_report'))
 
@@ -76,6 +78,8 @@ addEvents([
   ['.save-report-no-check-warnings', tap, saving.saveReportNoCheckWarnings],
   ['.js-delete-report', tap, () => notBuilt('reportController.deleteReport', undefined)],
 ])
+
+addLinks([{ word: 'report', open: reportLink.openReportLink }])
 
 addDownloads([
   { name: 'reports', at: ['login', 'first'], run: reportFile.downloadReports },

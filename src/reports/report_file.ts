@@ -10,22 +10,21 @@ import { type Answer, apiProvider } from '../core/requests/api_provider'
 const file = 'reports'
 const order = 'created_at'
 
-export const historyRelations = [
-  'history.delegatee',
-  'history.transition',
-  'history.user',
-  'history.role',
-  'history.transition.status',
-]
+/** What comes with each report, as far as the company's plan has it. */
+export const relations = (): string =>
+  [
+    ...(features.hasFeature(features.TRAVEL_FEATURE) ? ['travel', 'travel.lines'] : []),
+    ...(features.hasFeature(features.FEATURE_APP_ALERTS) ? ['alerts'] : []),
+    'history.delegatee',
+    'history.transition',
+    'history.user',
+    'history.role',
+    'history.transition.status',
+  ].join()
 
 /** Replaces the stored reports by the server's; a failure leaves the old ones in use. */
 export async function downloadReports(): Promise<Report[]> {
-  const relations = [
-    ...(features.hasFeature(features.TRAVEL_FEATURE) ? ['travel', 'travel.lines'] : []),
-    ...(features.hasFeature(features.FEATURE_APP_ALERTS) ? ['alerts'] : []),
-    ...historyRelations,
-  ]
-  const query = `?paginate=false&user=${modules.userController.getCurrentUserId()}&with=${relations.join()}`
+  const query = `?paginate=false&user=${modules.userController.getCurrentUserId()}&with=${relations()}`
   const answer = await apiProvider.sendRequest<Answer<Report[]>>('GET', apiPath('report') + query, companyHeader())
   return file_manager.writeJSONInFile(file, dataOf(answer), order)
 }
