@@ -4,9 +4,10 @@ import { loadKeyValues, saved } from '../src/core/storage'
 import { beforeLoadTemplate } from '../src/navigation/screen_loader'
 import { registerHelpers } from '../src/ui/helpers'
 import { localize } from '../src/ui/localization'
-import { currentPage, nextPage } from '../src/ui/page'
+import { currentPage } from '../src/ui/page'
 import { renderTemplate } from '../src/ui/templates'
 import { openRecords } from './records'
+import { slideIn } from './slide_in'
 import './bench_rows.hbs'
 import './bench_texts.hbs'
 
@@ -34,35 +35,6 @@ const layOut = () => currentPage().scrollHeight
 function show(markup: string): void {
   currentPage().innerHTML = markup
   layOut()
-}
-
-/** Two pages and their titles change places. */
-async function slideIn(markup: string): Promise<void> {
-  const [current, next] = [currentPage(), nextPage()]
-  const [title, nextTitle] = ['.miga-current', '.miga-next'].map(
-    (slot) => document.querySelector<HTMLElement>(`.ui-header.active ${slot}`)!,
-  )
-  next.innerHTML = markup
-  const pairs = [
-    [current, next],
-    [title!, nextTitle!],
-  ] as const
-  const timing = { duration: 250, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' }
-  await Promise.all(
-    pairs.flatMap(([out, into]) => {
-      into.classList.remove('display-n')
-      return [
-        out.animate({ translate: ['0%', '-100%'] }, timing).finished,
-        into.animate({ translate: ['100%', '0%'] }, timing).finished,
-      ]
-    }),
-  )
-  for (const [out] of pairs) out.classList.add('display-n')
-  current.classList.replace('current', 'next')
-  next.classList.replace('next', 'current')
-  title!.classList.replace('miga-current', 'miga-next')
-  nextTitle!.classList.replace('miga-next', 'miga-current')
-  current.replaceChildren()
 }
 
 const work = {

@@ -1,12 +1,13 @@
 import type { Expense } from '../src/core/records/expense'
 import { openRecords } from './records'
+import { slideIn } from './slide_in'
 import { addStyles } from './styles'
 
 /**
  * The first screen of somebody who is logged in, without any framework: reads, decrypts and asks for what the app does.
  * The markup is what the app has drawn: written by hand it would take hardly longer, and had to follow the app's.
  */
-declare const known: { screen: string; styles: string[]; rows: Record<string, string> }
+declare const known: { screen: string; styles: string[]; rows: Record<string, string>; form: string }
 
 const records = await openRecords()
 const entries = await records.readAll('entries')
@@ -44,4 +45,6 @@ showMonth([...months.keys()].sort().at(-1)!)
 screen.addEventListener('click', ({ target }) => {
   const slide = (target as Element).closest<HTMLElement>('[data-from]')
   if (slide) showMonth(slide.dataset.from!.slice(0, 7))
+
+  if ((target as Element).closest('.ticket-datos')) void slideIn(known.form)
 })

@@ -43,6 +43,27 @@ async function chooseMonth(page, number) {
   return page.evaluate('Math.max(...taps)')
 }
 
+const formStands = '.data-contenido.current .expense-form'
+
+/** Opens an expense from its row; how long the main thread works until its form is at rest. */
+async function openForm({ page, mainThread }) {
+  await page.bringToFront()
+  return mainThread(async () => {
+    await page.locator('.ticket-datos[data-ruta="detail"]').first().tap()
+    await page.waitForSelector(formStands)
+    await page.waitForTimeout(1500)
+  })
+}
+
+async function leaveForm({ page }) {
+  const back = page.locator('.ui-header.active .btn-back')
+  // The bare page knows no way back.
+  if (await back.isVisible()) await back.tap()
+  else await page.reload()
+  await page.waitForSelector(rows)
+  await page.waitForTimeout(1500)
+}
+
 /** Home after a login, and the bare page that shows the same. */
 export async function openHome(phone) {
   const known = { rows: {} }
@@ -53,7 +74,8 @@ export async function openHome(phone) {
   }
 
   await logIn(phone)
-  const { page } = await open('app')
+  const opened = await open('app')
+  const { page } = opened
   await page.waitForSelector('.months .swiper-slide-active')
   for (const number of [2, 1]) {
     const markup = page.evaluate(nextRows)
@@ -61,11 +83,14 @@ export async function openHome(phone) {
     const month = await page.locator('.months [data-from]').nth(-number).getAttribute('data-from')
     known.rows[month.slice(0, 7)] = await markup
   }
+  await openForm(opened)
+  known.form = await page.locator('.data-contenido.current').innerHTML()
+  await leaveForm(opened)
   known.screen = await page.evaluate(() => {
     document.querySelector('#list_of_tickets').replaceChildren()
     return document.querySelector('.global-content').innerHTML
   })
   known.styles = await page.evaluate(() => [...document.styleSheets].flatMap(({ href }) => href ?? []))
   await page.close()
-  return { open, chooseMonth }
+  return { open, chooseMonth, openForm, leaveForm }
 }

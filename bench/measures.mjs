@@ -49,6 +49,16 @@ export function measuresOn(phone) {
     return (side, round) => chooseMonth(pages[side], 2 - (Math.abs(round) % 2))
   })
 
+  const forms = once(async () => {
+    const { open, openForm, leaveForm } = await home()
+    const sides = { app: await open('app'), bare: await open('bare') }
+    return async (side) => {
+      const time = await openForm(sides[side])
+      await leaveForm(sides[side])
+      return time
+    }
+  })
+
   return [
     ['Start to the login, beside its finished markup', 1.2, login],
     ['5,000 expenses read and written', 1.2, inFrame('files')],
@@ -60,6 +70,7 @@ export function measuresOn(phone) {
       async (side) => (await frame()).mainThread(() => inFrame('change')(side)),
     ],
     ["Start to the newest month's rows", 1.2, async (side) => timeToPaint((await home()).open(side))],
+    ['Opening an expense, work of the main thread', 1.2, async (side) => (await forms())(side)],
     ['Change of month', 1.1, async (side, round) => (await months())(side, round)],
   ]
 }

@@ -12,6 +12,7 @@ import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import { resetZelCardExpense } from './card_expense'
 import { deleteExpense } from './delete_expense'
+import { findListed } from './listed_expenses'
 import * as totals from './totals'
 import { currentId } from './unsent_expenses'
 import { getExpensesWithReport } from './with_report'
@@ -38,8 +39,10 @@ export const expenseRepository = {
 
   /** One that is not on the phone may be the one that the form shows. */
   async getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
-    const expenses = await expenseRepository.getExpensesFromFile()
     const current = currentId(String(id))
+    const listed = findListed(current)
+    if (listed) return listed
+    const expenses = await expenseRepository.getExpensesFromFile()
     return expenses.find(({ _id }) => _id === current) ?? expenseModel.getData('current_expense_from_json') ?? {}
   },
 

@@ -19,6 +19,7 @@ import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { applyFilters } from './filters'
+import { noteListed } from './listed_expenses'
 import { completeList, inTwoParts, listContext, listOfMonth, showMonth } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
@@ -57,6 +58,7 @@ const title = () => renderTemplate('home_title', {})
 export async function load(filters?: Filter[], activeSlide?: number | string): Promise<HomeData> {
   const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters') || []
   const unread: Notification[] = notBuilt('pushNotificationsRepository.getUnreadNotifications', [])
+  const version = file_manager.versionOf('tickets')
   try {
     const [stored, reports, context] = await Promise.all([
       file_manager.readJSONFromFile<Expense[] | null>('tickets'),
@@ -71,6 +73,7 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     const month = months[opened]
     const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
     expenseListModel.setData(kept)
+    noteListed(kept, version)
     const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context))
     return { title: title(), months, opened, month, type_id, list, rest, expenses, unread, filters: inForce }
   } catch (error) {

@@ -22,8 +22,17 @@ function cache(path: string, data: unknown): void {
   if (!/\/(tickets|sent-expenses|reports)$/.test(path)) Store.setData(cacheKey(path), data)
 }
 
+const writes = new Map<string, number>()
+
+/** Tells whether a list that was read before is still what the phone has: another write, another account, another version. */
+export function versionOf(name: string): string {
+  const path = getFileName(name)
+  return `${path} ${writes.get(path) ?? 0}`
+}
+
 /** Whoever reads from now on waits for the write that follows. The browser build has nothing but the cache. */
 function forget(path: string): void {
+  writes.set(path, (writes.get(path) ?? 0) + 1)
   if (!globalConfig.web) Store.remove(cacheKey(path))
 }
 
