@@ -1,4 +1,4 @@
-import { getActiveCompanyId, getCurrentUser, getCurrentUserActiveCompany } from '../core/current_user'
+import { getActiveCompanyId, getCurrentUser } from '../core/current_user'
 import { features } from '../core/features'
 import { ocr } from '../core/receipt_reading'
 import { modules } from '../core/registry'
@@ -13,8 +13,7 @@ const expense_photo_unreadable = 8
  * then, to the form of the category that was just chosen, or to whichever screen comes next.
  */
 export function handleOcrWarnings(hasJustChosenCategory: boolean): boolean {
-  const types = getCurrentUserActiveCompany()?.alert_types_company ?? []
-  const isWatched = types.some((type) => type.alert_types_id === expense_photo_unreadable)
+  const isWatched = modules.alertController.userCompanyHasAlertType(expense_photo_unreadable)
   if (!isWatched || !features.hasFeature(features.FEATURE_APP_ALERTS)) return false
   const receipt = ocr.getData()
   const element = {
