@@ -90,8 +90,11 @@ async function typeReport(name: string): Promise<void> {
 
 const save = () => phone.page.locator('.page-in-page .button[data-ruta="saveReport"]').tap()
 
+/** Markup to whoever decodes it once too often. */
+const lost = 'its answer is lost "&lt;b&gt;"'
+
 test.each([
-  ['its answer is lost', { drop: 'after' as const }, true],
+  [lost, { drop: 'after' as const }, true],
   ['it never arrives', { drop: 'before' as const }, true],
   ['the service breaks', { status: 500 }, true],
   ['the token has expired', { status: 401 }, false],
@@ -114,7 +117,8 @@ test('without a network reports can be read, and nobody types one in vain', asyn
   await phone.page.getByText('Esta función solo está disponible con conexión').waitFor()
   expect(await phone.page.getByLabel('Nombre del informe').isVisible()).toBe(false)
   // What the phone knows of the company's workflows says what comes next.
-  await rows().filter({ hasText: 'its answer is lost' }).tap()
+  await rows().filter({ hasText: lost }).tap()
+  await phone.page.locator('.ui-header.active .miga-current').getByText(lost, { exact: true }).waitFor()
   await phone.page.locator('.js-dropdown').tap()
   await phone.page.getByRole('button', { name: 'Enviar' }).waitFor()
   await phone.context.setOffline(false)
