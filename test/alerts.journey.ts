@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { Alert } from '../src/core/records/alert'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
@@ -7,6 +7,8 @@ import { homeShows, logIn, loginShows, tap } from './log_in'
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
+})
+beforeEach(async () => {
   await loginShows(await phone.renew())
   await logIn(phone.page, 'lucia')
   await homeShows(phone.page)
@@ -34,11 +36,11 @@ const countSaves = async () =>
 async function saveAmount(amount: string): Promise<void> {
   const { page } = phone
   const form = page.locator('.data-contenido.current')
-  // The amount is typed beside it.
-  await form.locator('.expense-picture img').first().waitFor({ state: 'attached' })
   await form.locator('input[name="amount"]').tap()
-  await form.locator('#focused_input').fill(amount)
-  await form.locator('#focused_input_container button').tap()
+  // Where the expense has its picture on the phone, the amount is typed beside it.
+  await page.keyboard.press('ControlOrMeta+A')
+  await page.keyboard.type(amount)
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur())
   await form.locator('[data-ruta="saveTicket"]').tap()
   const goOn = page.locator('.save-ticket-no-check-taxes, .save-ticket-no-check-cif, .save-ticket-no-check-warnings')
   const before = await countSaves()

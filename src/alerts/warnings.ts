@@ -64,7 +64,7 @@ function warningOf(rule: Rule, config: AlertConfig, element: Checked, context: R
   const isForType = rule.typesMatter !== undefined || isTypeAllowed(config, element)
   if (!warning?.active || !isForType || !rule.isBroken(config, element, context)) return []
   const values = { ...config, ...rule.extraData?.(config, element, context) }
-  const text = messageOf(warning.message) ?? rule.describe?.(config, element, context) ?? ''
+  const text = messageOf(warning.message) || rule.describe?.(config, element, context) || ''
   return [{ blocking: isBlocking(warning), text: fillMessage(text, values) }]
 }
 
