@@ -6,7 +6,7 @@ import { addConditions, addHelpers } from '../ui/templates'
 import { getRateFromAlternativeSource } from './exchange_rates'
 import { expenseController } from './expense_controller'
 import { expenseRepository } from './expense_repository'
-import { amountLine, formField, getNumberLabel, isTypeFixed } from './form/fields_of_form'
+import { amountLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
 import { guessTheForm } from './form_inputs'
 import { paymentField } from './payment_field'
 import './helpers'
@@ -27,7 +27,7 @@ register('rates', {
   restoreToCompanyCurrency,
 })
 
-addHelpers({ paymentField, formField, amountLine, isTypeFixed, getNumberLabel })
+addHelpers({ paymentField, formField, amountLine, isTypeFixed, getNumberLabel, getTypeLabel })
 addConditions({
   isMulticurrencyAvailableForCategory: (category?: Category) =>
     features.hasFeature(features.FEATURE_MULTI_CURRENCY) && category?.multicurrency !== false,

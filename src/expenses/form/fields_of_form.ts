@@ -6,6 +6,8 @@ import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
 import type { ExpenseFormData } from './template_data'
 
+const { INVOICE_ID, ALLOWANCE_ID } = globalConfig.entities
+
 /** What the company has set for a built-in field, and what its user may do there. */
 export function formField(data: ExpenseFormData, key: string, field: DefaultField = data.entity.fields[key] ?? {}) {
   const { permissions = [] } = field
@@ -13,7 +15,10 @@ export function formField(data: ExpenseFormData, key: string, field: DefaultFiel
     ...field,
     isShown: fieldPermission(permissions, 'show'),
     isMandatory: fieldPermission(permissions, 'mandatory'),
-    isLocked: modules.dynamicFieldsController.isFieldLockedForEdit(data, key, permissions, 'edit'),
+    isLocked:
+      modules.dynamicFieldsController.isFieldLockedForEdit(data, key, permissions, 'edit') ||
+      // An allowance belongs to none of the categories that the form offers.
+      (key === 'category' && data.entity.id === ALLOWANCE_ID),
   }
 }
 
@@ -44,8 +49,11 @@ export function amountLine(data: ExpenseFormData) {
 /** Nothing to switch: only one type is allowed, or the expense may not be changed. */
 export const isTypeFixed = (
   allowedTypes: number[] | undefined,
-  { ticket, noEditableExpense }: ExpenseFormData,
-): boolean => Boolean(noEditableExpense || ticket.locked_for_edit) || allowedTypes?.length === 1
+  { expenseLockedForEdit, noEditableExpense }: ExpenseFormData,
+): boolean => Boolean(noEditableExpense || expenseLockedForEdit) || allowedTypes?.length === 1
 
 export const getNumberLabel = (typeId: unknown): string =>
-  Number(typeId) === globalConfig.tickets.types.factura ? 'lang-bill-number' : 'lang-ticket-number'
+  Number(typeId) === INVOICE_ID ? 'lang-bill-number' : 'lang-ticket-number'
+
+export const getTypeLabel = (typeId: unknown): string =>
+  ({ [INVOICE_ID]: 'lang-bill', [ALLOWANCE_ID]: 'lang-allowance' })[Number(typeId)] ?? 'lang-ticket'

@@ -63,7 +63,7 @@ test('the day of an expense stays, however long ago it was', async () => {
 
 test('a value that is read off the picture goes into its field, and the form comes back where it was', async () => {
   await controller.detail(undefined, 'old')
-  find<HTMLElement>('.expense-picture').innerHTML = '<img alt="">'
+  find<HTMLElement>('.expense-picture').innerHTML = '<img src="assets/bg-login.png" alt="">'
   find('.drawer').scrollTop = 120
   find('#business_name').focus()
   const overlay = find('#focused_input_container')

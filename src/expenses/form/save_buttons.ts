@@ -24,7 +24,8 @@ export function handleExpenseDestroyPermissions(departmentId: unknown, isLockedF
   show(currentPage().querySelector('#delete-expense-buttons'), mayDelete)
 }
 
-function maySave(statusId: string | undefined, isNew: boolean, departmentId: unknown): boolean {
+/** Whether an expense may be saved in a report with this status, if it is in one. */
+export function maySave(statusId: string | number | undefined, isNew: boolean, departmentId: unknown): boolean {
   if (app_history.isInMyTeamExpenseDetail()) return false
   const status = reportStatus(statusId)
   if (features.newPermissionsChecks()) {

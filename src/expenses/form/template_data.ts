@@ -20,6 +20,7 @@ import { setExpenseTemplateDataPaymentMethod } from '../payment_field'
 import { expenseTypePriorityResolver } from './allowed_types'
 import { newExpense } from './new_expense'
 import { chooseReport } from './report_of_form'
+import { maySave } from './save_buttons'
 
 const { TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID } = globalConfig.entities
 
@@ -99,13 +100,16 @@ export async function getExpenseTemplateData(
   expenseModel.setData(false, 'first_render')
   expenseModel.setData(false, 'change_of_category')
 
+  // Nobody types what can't be saved.
+  const isClosed = stored !== undefined && !maySave(selected_report?.status_id, false, ticket.department_id)
+  const isLocked = Boolean(ticket.locked_for_edit) || isClosed
   return {
     ...configuration,
     ...paid,
     ticket,
     company_currency,
     ticket_currency: ticket.currency || company_currency,
-    ...(ticket.locked_for_edit ? { expenseLockedForEdit: true } : {}),
+    ...(isLocked ? { expenseLockedForEdit: true } : {}),
     images: ticket.images,
     entity_ids: entityIds,
     selected_report,
