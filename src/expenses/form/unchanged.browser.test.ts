@@ -10,8 +10,8 @@ import { saveTicket } from '../save_ticket'
 const expensesOnServer = async (): Promise<Expense[]> => (await (await fetch('/sandbox/state')).json()).expenses
 
 /** What makes a form look different, and a save take another way. */
-const kindOf = ({ type_id, status_id, currency, source, payment_method_id, report_id, ...more }: Expense): string =>
-  [type_id, status_id, currency, source, payment_method_id, !report_id, more.locked_for_edit]
+const kindOf = ({ type_id, status_id, currency, source, report_id, ...more }: Expense): string =>
+  [type_id, status_id, currency, source, !report_id, more.locked_for_edit]
     .concat(Object.keys(more.custom_fields ?? {}))
     .join()
 
