@@ -3,6 +3,7 @@ import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
+import { type Modules, register } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
@@ -10,6 +11,7 @@ import { draftOf } from './draft_expense'
 import { saveExpense } from './save_expense'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
+register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
 const isOnline = vi.spyOn(networkInfoProvider, 'isOnline')
 
 let user = 0

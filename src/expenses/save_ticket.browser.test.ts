@@ -23,6 +23,7 @@ beforeAll(async () => {
   register('localization', {
     getCifTranslationsLabelByCompanyCountryOrEnvironment: () => labels,
   } as unknown as Modules['localization'])
+  register('ocr', { saveFix: vi.fn(), saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
   register('userRepository', { saveEntityDataInPreferencesIfNeeded: vi.fn() } as unknown as Modules['userRepository'])
   addToController({ home } as object)
   const keys = [

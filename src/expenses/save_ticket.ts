@@ -144,6 +144,7 @@ async function reportOf({ report_id }: Record<string, unknown>): Promise<Report 
 
 async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<void> {
   try {
+    void modules.ocr.saveFix(draft)
     const saved = await saveExpense(changes)
     // The session has ended, and the login is on its way. What was entered waits on the phone.
     if (!saved) return

@@ -2,7 +2,7 @@ import { activeEnvironment, apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import type { Alert } from '../core/records/alert'
 import type { Expense } from '../core/records/expense'
-import { notBuilt } from '../core/registry'
+import { modules, notBuilt } from '../core/registry'
 import { withParams } from '../core/requests/with_params'
 import { expenseModel } from '../core/state_models'
 import { alertRelations } from './alert_relations'
@@ -70,7 +70,7 @@ const isKnown = (alert: Partial<Alert>, there: Alert[] | null | undefined) =>
   there?.some((one) => one.alert_types_company_id === alert.alert_types_company_id)
 
 function finished(expense: Expense): Expense {
-  if (expense.cif && expense.ocr) notBuilt('ocr.saveIksToAPI', undefined)
+  void modules.ocr.saveIksToAPI(expense)
   if (expense.local_path) notBuilt('pushNotificationsRepository.updateZelCardPushNotification', undefined)
   return expense
 }

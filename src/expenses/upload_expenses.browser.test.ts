@@ -6,6 +6,7 @@ import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Alert } from '../core/records/alert'
 import type { Expense } from '../core/records/expense'
+import { type Modules, register } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { RequestFailure } from '../core/requests/http'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
@@ -13,6 +14,7 @@ import { downloadExpenses } from './download_expenses'
 import { uploadWaitingExpenses } from './upload_expenses'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
+register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
 const picture = new Blob(['picture'], { type: 'image/jpeg' })
 
 const expense = {

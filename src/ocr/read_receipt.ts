@@ -1,6 +1,6 @@
-import { merge } from 'lodash-es'
 import { logError } from '../core/logging'
 import { ocr, type Reading } from '../core/receipt_reading'
+import { processOCRData } from './process_reading'
 import { sendOCRRequest } from './recognition'
 
 /** A picture that its user has confirmed, and its pages; all are data URLs. */
@@ -25,12 +25,8 @@ export async function readReceipt(reading: Reading, confirmed: ConfirmedPicture)
   ocr.endReading(reading)
 }
 
+/** The service recognizes the letters, the phone makes sense of them. */
 async function sendImageToAPIAndProcessOCR(reading: Reading, { picture, pages, saved }: ConfirmedPicture) {
-  const { data = {} } = await sendOCRRequest(picture, pages)
-  await saved.catch(() => undefined)
-  if (!ocr.isCurrent(reading)) return
-  const { remote_path, remote_uri, images = [] } = data
-  ocr.setDataProperty('remote_path', remote_path)
-  ocr.setDataProperty('remote_uri', remote_uri)
-  if (images.length > 1) ocr.setDataProperty('images', merge([], ocr.getDataProperty('images'), images))
+  const [answer] = await Promise.all([sendOCRRequest(picture, pages), saved.catch(() => undefined)])
+  if (ocr.isCurrent(reading)) await processOCRData(reading, answer)
 }

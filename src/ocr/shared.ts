@@ -14,7 +14,14 @@ const cifUtils = { getCountryCode }
 const taxes = { getUserTaxModel, taxesOfForm }
 
 /** The receipt at hand itself is in core/receipt_reading. */
-const ocr = { handleOcrWarnings, isDextanoActive, readReceipt: late(() => import('./read_receipt')).readReceipt }
+const { saveFix, saveIksToAPI } = late(() => import('./merchant_templates'))
+const ocr = {
+  saveFix,
+  saveIksToAPI,
+  handleOcrWarnings,
+  isDextanoActive,
+  readReceipt: late(() => import('./read_receipt')).readReceipt,
+}
 
 declare module '../core/registry' {
   interface Modules {

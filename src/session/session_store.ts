@@ -4,7 +4,7 @@ import { accountFolder, sessionFolder, useAccount } from '../core/files/account'
 import { security_manager } from '../core/files/security_manager'
 import { logError } from '../core/logging'
 import type { User } from '../core/records/user'
-import { modules, notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { noteLogin } from '../core/session_at_work'
 import { getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
@@ -132,7 +132,6 @@ function storeProfile({ user, allCompanies, allDepartments }: Profile): void {
   saveJSONInLocalStorage(allCompanies, 'allCompanies')
   saveJSONInLocalStorage(allDepartments, 'allDepartments')
   security_manager.configureActivationFromSettings()
-  notBuilt('ocr.configureOcrVersion', undefined)
   // So that alerts have their colours before the next synchronization.
   modules.alertTypesCompanyController.downloadAlertTypesCompany()
 }

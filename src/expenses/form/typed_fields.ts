@@ -1,4 +1,4 @@
-import { modules, notBuilt } from '../../core/registry'
+import { modules } from '../../core/registry'
 import { keepInState } from '../../core/state_models'
 import { type EventRow, tap } from '../../navigation/events'
 import { closeFocused, noteKey, openFocused } from './focused_input'
@@ -9,7 +9,6 @@ function keepTyped(field: HTMLElement): void {
   const isText = input.type !== 'number' || input.name === 'rate'
   const value = isText ? input.value : modules.dynamicFieldsController.setInputNumberValue(input, input.value)
   keepInState(input, value, 'FOCUSABLE_INPUT_EVENT_HANDLER_ERROR_DATA_STATE')
-  notBuilt('ocr.setFix', undefined)
 }
 
 const ofForm = '[data-form="ticket_data"]'

@@ -1,3 +1,5 @@
+import type { Row } from './rows'
+
 /** What the service adds to the words that receipts of a language use. */
 export interface Dictionary {
   total?: string[]
@@ -5,3 +7,79 @@ export interface Dictionary {
   tax?: string[]
   number?: string[]
 }
+
+const list = (text: string) => text.split('|').map((word) => word.trim())
+
+/**
+ * What receipts say, in small letters without accents. All languages at once: which one a receipt is in is a guess, and
+ * many are in two.
+ */
+export const vocabulary = {
+  total: list(`total|totale|totaal|importe|import total|a pagar|montant|net a payer|a payer|summe|gesamt|gesamtbetrag|
+    betrag|zu zahlen|endbetrag|amount due|balance due|amount paid|to pay|guztira|valor total|totais|ordaintzeko`),
+  sureTotal: list(`a pagar|total ttc|net a payer|a payer|importe total|import total|total factura|total eur|total euros|
+    totale complessivo|totale fattura|gesamtbetrag|endbetrag|zu zahlen|amount due|balance due|grand total|guztira|
+    valor total|total due`),
+  noTotal: list(`subtotal|sub-total|sub total|total ht|total hors|total iva|total tva|total vat|total tax|total igv|
+    total net|total neto|total base|total mwst|total unidades|total articulos|total items|total de itens|
+    total descuento|total ahorro|base|imponible|imponibile|oinarria|netto|net|neto|descuento|discount|remise|rabatt|sconto|desconto|
+    dto|ahorro|propina|tip|gratuity|suggested|sugerida|cambio|change|vuelto|vuelta|troco|resto|rendu|ruckgeld|
+    puntos|points|saldo anterior|tributos|gravada|entregado efectivo`),
+  paid: list(`tarjeta|visa|mastercard|amex|card|carte|cb|carta|karte|girocard|ec-karte|cartao|multibanco|bancomat|
+    pagado|paid|paye|pagato|bezahlt|elettronico|txartela|targeta|contactless|importo pagato`),
+  cash: list(
+    `efectivo|entregado|cash|especes|contanti|bar|gegeben|numerario|dinheiro|tendered|recibido|eskudirutan|efectiu`,
+  ),
+  change: list(
+    `cambio|change|vuelto|su cambio|a devolver|devolucion|troco|resto|rendu|a rendre|ruckgeld|canvi|bueltak`,
+  ),
+  tax: list(`iva|i.v.a|i.v.a.|vat|tva|t.v.a|mwst|mwst.|ust|ust.|igv|i.g.v|i.g.v.|igic|ipsi|bez|btw|tax|sales tax|steuer|gst|hst|
+    cuota|quota|base|imponible|imponibile|taxable|incidencia`),
+  withheld: list('irpf|retencion|ritenuta|retencao'),
+  reduction: list('descuento|discount|remise|rabatt|sconto|desconto|dto|propina|tip|gratuity|service|servicio|ahorro'),
+  date: list('fecha|date|data|datum|le|eguna|emision|emissao|emissione|issued'),
+  noDate: list(`caducidad|caduca|vence|vencimiento|vencimento|valid until|valid|validez|valable|gultig|scadenza|
+    devolucion|devoluciones|hasta|until|expires|exp|entrada|arrival|ankunft|arrivee|check-in|nacimiento|plazo|due|falligkeit|echeance|retour`),
+  time: list('hora|time|heure|ora|uhr|ordua|zeit|hrs'),
+  noTime: list(
+    'entrada|entree|prise en charge|recogida|pick-up|inici|inicio|llegada|arrival|horario|abierto|opening|open|ouvert|orario|offnungszeiten|horaire|de lunes',
+  ),
+  number: list(`factura|fra|fac|invoice|receipt|recibo|rebut|ticket|tique|tiquet|facture|recu|fatura|rechnung|
+    beleg|bon|scontrino|documento|doc|fattura|boleta|folio|check|nfc-e|faktura|albaran|quittung|ricevuta|tiket|extrato|cupom|simplificada`),
+  reference: list(
+    `booking reference|reference|order|pedido|trans|transaction|agreement|contract|reservation|reserva|operacion`,
+  ),
+  customer: list(`cliente|client|customer|bill to|guest|kunde|spett.le|spettabile|consumidor|facturar a|facture a|
+    sold to|adquirente|senor|senores|bezeroa`),
+}
+export type Vocabulary = typeof vocabulary
+
+export const withDictionary = ({ total = [], date = [], tax = [], number = [] }: Dictionary = {}): Vocabulary => ({
+  ...vocabulary,
+  total: [...vocabulary.total, ...total],
+  date: [...vocabulary.date, ...date],
+  tax: [...vocabulary.tax, ...tax],
+  number: [...vocabulary.number, ...number],
+})
+
+const patterns = new WeakMap<string[], RegExp>()
+
+/** A whole word of the list, in whichever case. */
+export function patternOf(words: string[]): RegExp {
+  const known = patterns.get(words)
+  if (known) return known
+  const escaped = words.map((word) =>
+    word
+      .toLowerCase()
+      .normalize('NFD')
+      .replace(/\p{M}/gu, '')
+      .replace(/[.*+?^${}()|[\]\\]/g, '\\$&'),
+  )
+  const pattern = new RegExp(
+    `(?<![a-z])(?:${escaped.toSorted((one, other) => other.length - one.length).join('|')})(?![a-z])`,
+  )
+  patterns.set(words, pattern)
+  return pattern
+}
+
+export const says = ({ plain }: Row, words: string[]): boolean => patternOf(words).test(plain)

@@ -1,0 +1,49 @@
+import type { TaxIdCandidate } from '../tax_ids'
+import { findDates, findTimes } from './dates'
+import { findNumbers } from './document_number'
+import { findTaxIds } from './identities'
+import { findNames } from './merchant'
+import type { Row } from './rows'
+import { findTaxes } from './taxes'
+import { findTotals } from './total'
+import { type Dictionary, withDictionary } from './vocabulary'
+
+/** What a receipt says. Lists of candidates have the best one first. */
+export interface OcrEngineResult {
+  version: string
+  /** Of the words that were looked for. */
+  locale: string
+  cif: TaxIdCandidate[]
+  business_name: string[]
+  ticket_num: string[]
+  /** "DD/MM/YYYY" */
+  date: string[]
+  /** "HH:mm" */
+  hour: string[]
+  amount: number[]
+  /** The three lists go together: rates in percent, bases and what is due for them. */
+  taxes: number[]
+  bases: number[]
+  quotas: number[]
+}
+
+export function extractData(rows: Row[], version: string, locale: string, dictionary?: Dictionary): OcrEngineResult {
+  const words = withDictionary(dictionary)
+  const taxIds = findTaxIds(rows, words)
+  const totals = findTotals(rows, words)
+  const taxes = findTaxes(rows, words, totals[0])
+  const dates = findDates(rows, words)
+  return {
+    version,
+    locale,
+    cif: taxIds.map(({ value, info }) => ({ value, info })),
+    business_name: findNames(rows, words, taxIds[0]),
+    ticket_num: findNumbers(rows, words),
+    date: dates.map(({ date }) => date),
+    hour: findTimes(rows, words, dates[0]?.row),
+    amount: totals.map((cents) => cents / 100),
+    taxes: taxes.map(({ rate }) => rate),
+    bases: taxes.map(({ base }) => base / 100),
+    quotas: taxes.map(({ quota }) => quota / 100),
+  }
+}

@@ -1,0 +1,126 @@
+import { validateCif } from '../tax_id_check'
+import type { TaxIdCandidate } from '../tax_ids'
+import type { Row } from './rows'
+import { says, type Vocabulary } from './vocabulary'
+
+/** How a country writes its tax ids, and what stands before them. */
+interface Kind {
+  country: string
+  shape: RegExp
+  /** Many numbers of a receipt have as many digits: only one that is announced counts. */
+  label?: RegExp
+}
+
+const kinds: Kind[] = [
+  { country: 'ES', shape: /^(?:ES)?(?:[A-HJNP-SUVW]\d{7}[\dA-J]|\d{8}[A-Z]|[XYZ]\d{7}[A-Z])$/ },
+  { country: 'MX', shape: /^[A-ZÑ&]{3,4}\d{6}[A-Z\d]{2}[\dA]$/, label: /rfc|r\.f\.c/ },
+  { country: 'FR', shape: /^FR[\dA-Z]{2}\d{9}$/ },
+  { country: 'FR', shape: /^\d{14}$|^\d{9}$/, label: /siret|siren|rcs/ },
+  { country: 'DE', shape: /^DE\d{9}$/ },
+  { country: 'AT', shape: /^ATU\d{8}$/ },
+  { country: 'IT', shape: /^(?:IT)?\d{11}$/, label: /iva|c\.?f\b|cod.* fisc/ },
+  { country: 'PE', shape: /^(?:10|15|17|20)\d{9}$/, label: /ruc|r\.u\.c/ },
+  { country: 'BR', shape: /^\d{14}$/, label: /cnpj/ },
+  { country: 'PT', shape: /^(?:PT)?[1-35689]\d{8}$/, label: /contribuinte|nif|nipc|n\.i\.f/ },
+  { country: 'GB', shape: /^(?:GB)?\d{9}(?:\d{3})?$/, label: /vat|gb/ },
+  { country: 'IE', shape: /^IE\d{7}[A-W][A-I]?$/ },
+  { country: 'NL', shape: /^NL\d{9}B\d{2}$/ },
+  { country: 'BE', shape: /^BE[01]\d{9}$/ },
+  { country: 'CH', shape: /^CHE\d{9}$/ },
+]
+
+const announced =
+  /(?<![a-z])(?:c\.?i\.?f|n\.?i\.?f|nipc|ifk|ifz|vat|tva|iva|ust|uid|btw|ruc|rfc|cnpj|siret|siren|rcs|contribuinte|tax id)(?![a-z])/
+
+export interface FoundTaxId extends TaxIdCandidate {
+  country: string
+  info: { valid: boolean }
+  isCustomers: boolean
+  /** The number of its row. */
+  at: number
+}
+
+/** Tax ids that prove themselves come first, and the merchant's before the customer's. */
+export function findTaxIds(rows: Row[], words: Vocabulary): FoundTaxId[] {
+  const found = rows.flatMap((row, at) => {
+    const isCustomers = rows.slice(Math.max(0, at - 3), at + 1).some((near) => says(near, words.customer))
+    return taxIdsIn(row).map((taxId) => ({ ...taxId, at, isCustomers }))
+  })
+  const rank = ({ isCustomers, info }: FoundTaxId) => (isCustomers ? 2 : 0) + (info.valid ? 0 : 1)
+  return found
+    .filter(({ value }, index) => found.findIndex((one) => one.value === value) === index)
+    .sort((one, other) => rank(one) - rank(other))
+}
+
+type Read = Pick<FoundTaxId, 'value' | 'country' | 'info'>
+
+/** A tax id may be set apart by blanks, dots and dashes: up to five pieces are tried as one. */
+function taxIdsIn(row: Row): Read[] {
+  const pieces = row.text.toUpperCase().split(/[\s:()]+/)
+  const isAnnounced = announced.test(row.plain)
+  const found: Read[] = []
+  for (let start = 0; start < pieces.length; start += 1) {
+    const read = [5, 4, 3, 2, 1]
+      .map((count) =>
+        pieces
+          .slice(start, start + count)
+          .join('')
+          .replace(/[^A-ZÑ&\d]/g, ''),
+      )
+      .flatMap((text) => readAs(text, row, isAnnounced))
+    const best = read.find(({ info }) => info.valid) ?? read[0]
+    if (!best) continue
+    found.push(best)
+  }
+  const valid = found.filter(({ info }) => info.valid)
+  return valid.length > 0 ? valid : found.slice(0, 1)
+}
+
+function readAs(text: string, row: Row, isAnnounced: boolean): Read[] {
+  if (text.length < 8 || text.length > 15) return []
+  const asPrinted = kinds.flatMap(({ country, shape, label }) =>
+    shape.test(text) && (!label || label.test(row.plain))
+      ? [{ value: text, country, info: { valid: isValid(text, country) } }]
+      : [],
+  )
+  if (asPrinted.some(({ info }) => info.valid)) return asPrinted
+  // What nobody has announced and doesn't prove itself is some other number.
+  if (!isAnnounced) return []
+  const meant = mended(text)
+  return meant ? [meant] : asPrinted
+}
+
+const lookalikes = ['OQD0', 'IL1', 'Z2', 'S5', 'G6', 'B8', 'A4']
+
+/** Letters and digits that look alike, as one or the other. */
+const asDigits = (text: string) =>
+  text.replace(/[A-Z]/g, (letter) => lookalikes.find((group) => group.includes(letter))?.at(-1) ?? letter)
+const asLetters = (text: string) =>
+  text.replace(/\d/g, (digit) => lookalikes.find((group) => group.endsWith(digit))?.[0] ?? digit)
+
+/** The check digit, or the date in a Mexican one, tells what was meant. */
+function mended(text: string): Read | undefined {
+  const spellings: [country: string, value: string][] = [
+    ['ES', text[0] + asDigits(text.slice(1, 8)) + text.slice(8)],
+    ['ES', asLetters(text[0]!) + asDigits(text.slice(1, 8)) + text.slice(8)],
+    ['ES', asDigits(text.slice(0, 8)) + asLetters(text.slice(8))],
+    ['MX', asLetters(text.slice(0, -9)) + asDigits(text.slice(-9, -3)) + text.slice(-3)],
+  ]
+  const meant = spellings.find(
+    ([country, value]) =>
+      kinds.some((kind) => kind.country === country && kind.shape.test(value)) && isValid(value, country),
+  )
+  return meant && { country: meant[0], value: meant[1], info: { valid: true } }
+}
+
+function isValid(value: string, country: string): boolean {
+  if (country === 'PE') return isPeruvianTaxId(value)
+  // Its key stands before the number that is checked.
+  if (/^FR..\d{9}$/.test(value)) return validateCif(value.slice(4), 'FR', false)
+  return validateCif(value, country, false)
+}
+
+function isPeruvianTaxId(ruc: string): boolean {
+  const sum = [5, 4, 3, 2, 7, 6, 5, 4, 3, 2].reduce((total, weight, place) => total + weight * Number(ruc[place]), 0)
+  return (11 - (sum % 11)) % 10 === Number(ruc[10])
+}

@@ -1,0 +1,47 @@
+import { median, type Word } from './words'
+
+/** A line of the receipt from edge to edge, whatever columns it has. */
+export interface Row {
+  /** Columns stand two blanks apart. */
+  text: string
+  /** In small letters without accents, for finding what it says; as long as `text`. */
+  plain: string
+  /** Of its letters. */
+  height: number
+}
+
+/** Accents are single characters here, so that places in the one text are places in the other. */
+const withoutAccents = (text: string): string =>
+  Array.from(text, (letter) => letter.normalize('NFD').charAt(0))
+    .join('')
+    .toLowerCase()
+
+export function rowOf(text: string, height = 1): Row {
+  const composed = text.normalize('NFC')
+  return { text: composed, plain: withoutAccents(composed), height }
+}
+
+/** Puts each word behind the nearest one on its left that stands as high: a receipt may be curved. */
+export function rowsOf(words: Word[]): Row[] {
+  const rows: Word[][] = []
+  for (const word of words.toSorted((one, other) => one.left - other.left)) {
+    const distance = (row: Word[]) => Math.abs(row.at(-1)!.y - word.y)
+    const fitting = rows.filter((row) => distance(row) < Math.max(row.at(-1)!.height, word.height) * 0.55)
+    const nearest = fitting.sort((one, other) => distance(one) - distance(other))[0]
+    if (nearest) nearest.push(word)
+    else rows.push([word])
+  }
+  const heightOf = (row: Word[]) => row.reduce((sum, { y }) => sum + y, 0) / row.length
+  const usual = median(words.map(({ height }) => height))
+  return rows.sort((one, other) => heightOf(one) - heightOf(other)).map((row) => joined(row, usual))
+}
+
+function joined(words: Word[], usual: number): Row {
+  const text = words.reduce((line, word, index) => {
+    const before = words[index - 1]
+    if (!before) return word.text
+    const gap = word.left - before.right
+    return `${line}${gap > Math.max(usual, before.height, word.height) * 1.4 ? '  ' : ' '}${word.text}`
+  }, '')
+  return rowOf(text, Math.max(...words.map(({ height }) => height)))
+}

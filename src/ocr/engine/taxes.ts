@@ -1,0 +1,98 @@
+import { amountsIn } from './amounts'
+import type { Row } from './rows'
+import { says, type Vocabulary } from './vocabulary'
+
+/** One rate of a receipt, in percent and cents. */
+export interface FoundTax {
+  rate: number
+  base: number
+  quota: number
+}
+
+/** Value added taxes of the countries that receipts come from. */
+const usualRates = [2.1, 2.6, 3.8, 4, 5, 5.5, 6, 7, 8, 8.1, 9, 10, 12, 13, 13.5, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25]
+
+const percent = /(\d{1,2}(?:[.,]\d{1,3})?) ?%/g
+const bareNumber = /(?<![\d.,:/-])\d{1,2}(?:[.,]\d{1,2})?(?![\d.,:/-])/g
+
+const numbersIn = ({ plain }: Row, pattern: RegExp) =>
+  [...plain.matchAll(pattern)].map(([text, number = text]) => Number(number.replace(',', '.')))
+
+/** Rounding line by line can make up more than a cent. */
+const isNear = (one: number, other: number) => Math.abs(one - other) <= 1.5
+
+function taxIn(gross: number, rate: number): FoundTax {
+  const base = Math.round(gross / (1 + rate / 100))
+  return { rate, base, quota: gross - base }
+}
+
+const sumOf = (taxes: FoundTax[]) => taxes.reduce((sum, { base, quota }) => sum + base + quota, 0)
+
+/**
+ * A rate counts when two figures prove it: its base, its quota or their sum. What is left of the total then belongs to
+ * the last rate, whose figures may be unreadable.
+ */
+export function findTaxes(rows: Row[], words: Vocabulary, total: number | undefined): FoundTax[] {
+  // Who holds income tax back pays less than what the taxes are due for.
+  const most = total && !rows.some((row) => says(row, words.withheld)) ? total : Number.POSITIVE_INFINITY
+  const inRows = distinct(
+    rows.flatMap((row, index) => {
+      const head = rows[index - 1]
+      const own = ratesOf(row)
+      const rates = own.length > 0 || !head || amountsIn(head).length > 0 ? own : numbersIn(head, percent)
+      return provenBy(rates, centsIn(row), centsIn(row), most)
+    }),
+  )
+  const all = rows.flatMap(centsIn)
+  const taxRows = rows.filter((row) => says(row, words.tax))
+  const found =
+    inRows.length > 0
+      ? inRows
+      : distinct(taxRows.flatMap((row) => provenBy(numbersIn(row, percent), centsIn(row), all, most)))
+  if (!total || total !== most) return found
+  const left = total - sumOf(found)
+  const isOpen = (rate: number) => usualRates.includes(rate) && !found.some((tax) => tax.rate === rate)
+  const open = new Set(
+    rows
+      .filter((row) => !says(row, words.reduction))
+      .flatMap(ratesOf)
+      .filter(isOpen),
+  )
+  if (left > 1 && open.size === 1) return [...found, taxIn(left, [...open][0]!)]
+  return found.length > 0 ? found : quotaAlone(taxRows, total)
+}
+
+const centsIn = (row: Row) => amountsIn(row).map(({ cents }) => cents)
+
+const distinct = (taxes: FoundTax[]) =>
+  taxes.filter((tax, index) => taxes.findIndex(({ rate }) => rate === tax.rate) === index)
+
+/** In a table the sign may stand in its head only: a line that begins with a rate, and has two amounts besides. */
+function ratesOf(row: Row): number[] {
+  const printed = numbersIn(row, percent)
+  if (printed.length > 0 || /[a-z]{2}/.test(row.plain)) return printed
+  return amountsIn(row).length >= 2 ? numbersIn(row, bareNumber).filter((rate) => usualRates.includes(rate)) : []
+}
+
+function provenBy(rates: number[], own: number[], others: number[], most: number): FoundTax[] {
+  return rates.flatMap((rate) => {
+    for (const one of own)
+      for (const other of others) {
+        if (one <= 0 || other <= 0) continue
+        const [quota, more] = one < other ? [one, other] : [other, one]
+        const isBase = isNear((more * rate) / 100, quota)
+        if (isBase && more + quota <= most + 1) return [{ rate, base: more, quota }]
+        if (more <= most && isNear(taxIn(more, rate).quota, quota)) return [{ rate, base: more - quota, quota }]
+      }
+    return []
+  })
+}
+
+/** Only what is due is printed: the rate is the one that makes it out of the total. */
+function quotaAlone(taxRows: Row[], total: number): FoundTax[] {
+  const quotas = taxRows.flatMap(centsIn)
+  return usualRates
+    .map((rate) => taxIn(total, rate))
+    .filter((tax) => quotas.some((quota) => quota === tax.quota))
+    .slice(0, 1)
+}

@@ -1,0 +1,40 @@
+import { amountsIn } from './amounts'
+import { findDates, findTimes } from './dates'
+import { findNumbers } from './document_number'
+import type { Row } from './rows'
+import { vocabulary } from './vocabulary'
+
+/** How a merchant's receipts are to be read: what their lines say before a value, or the value itself. */
+export type Template = Record<string, { label?: string; value?: string }>
+
+/** What a single line holds of a field. */
+const readers: Record<string, (row: Row) => string | undefined> = {
+  amount: (row) =>
+    amountsIn(row)
+      .map(({ cents }) => String(cents / 100))
+      .at(-1),
+  date: (row) => findDates([row], vocabulary)[0]?.date,
+  hour: (row) => findTimes([row], vocabulary)[0],
+  ticket_num: (row) =>
+    findNumbers([row], vocabulary)[0] ?? row.text.split(/[\s:]+/).findLast((word) => /\d/.test(word)),
+}
+
+const labelOf = ({ plain }: Row): string => (plain.match(/[a-z]{2,}/g) ?? []).join(' ')
+
+/** What a correction says of the next receipts; nothing when the value isn't printed under a word of its own. */
+export function learn(field: string, value: string, rows: Row[]): Template {
+  if (field === 'business_name') return { [field]: { value } }
+  const wanted = field === 'amount' ? String(Number(value)) : value
+  const row = rows.find((one) => readers[field]?.(one) === wanted)
+  const label = row && labelOf(row)
+  return label ? { [field]: { label } } : {}
+}
+
+/** The fields that a template finds on a receipt. */
+export function applied(template: Template, rows: Row[]): Record<string, string> {
+  const found = Object.entries(template).map(([field, { label, value }]) => {
+    const row = rows.find((one) => labelOf(one) === label)
+    return [field, value ?? (row && readers[field]?.(row))]
+  })
+  return Object.fromEntries(found.filter(([, value]) => value))
+}

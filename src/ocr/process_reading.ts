@@ -1,0 +1,74 @@
+import { isEmpty, merge } from 'lodash-es'
+import { globalConfig } from '../core/config/global'
+import { getCurrentUserActiveCompany } from '../core/current_user'
+import { logError } from '../core/logging'
+import { ocr, type Reading } from '../core/receipt_reading'
+import { dayjs } from '../ui/dates'
+import type { OcrEngineResult } from './engine/engine'
+import { findMerchantName } from './merchant_name'
+import { applyFix, getIKSFromServer, noteRows, saveIKSInLocalStorage } from './merchant_templates'
+import { extract } from './ocr_version'
+import type { VisionResponse } from './recognition'
+import { normalizeCif, selectBestCandidateCif } from './tax_ids'
+import { getTaxModelByOcrTaxes } from './tax_models'
+
+/** Somebody waits for the form: in milliseconds. */
+const patience = 5000
+const waited = (time: number) => new Promise<undefined>((resolve) => setTimeout(resolve, time))
+
+const invoice = globalConfig.entities.INVOICE_ID
+
+/** Turns recognized letters into the fields of the receipt at hand. What fails leaves those that are there already. */
+export async function processOCRData(reading: Reading, { data }: VisionResponse): Promise<void> {
+  const { annotation, remote_path, remote_uri, images = [] } = data ?? {}
+  if (!annotation || isEmpty(annotation)) return
+  const { result, complement, rows } = await extract(annotation)
+  if (!ocr.isCurrent(reading)) return
+  noteRows(rows)
+
+  const candidates = result.cif.length > 0 ? result.cif : complement.cif
+  const ownCif = getCurrentUserActiveCompany()?.cif
+  const cif = selectBestCandidateCif(candidates, ownCif)
+  const isMadeOutToCompany =
+    Boolean(ownCif) && candidates.some(({ value }) => normalizeCif(value) === normalizeCif(ownCif))
+  const best = (field: 'business_name' | 'ticket_num' | 'date' | 'hour') =>
+    result[field][0] ?? complement[field][0] ?? null
+  const { taxes, bases, quotas } = result
+
+  Object.assign(ocr.getData(), {
+    locale: result.locale,
+    remote_path,
+    remote_uri,
+    version: result.version,
+    ...(images.length > 1 ? { images: merge([], ocr.getDataProperty('images'), images) } : {}),
+    business_name: best('business_name'),
+    cif,
+    ticket_num: best('ticket_num'),
+    date: getFullDateFromData(best('date'), best('hour')),
+    hour: best('hour'),
+    amount: result.amount[0] ?? complement.amount[0] ?? null,
+    currency: globalConfig.rates.defaultCurrency,
+    ...(taxes.length > 0
+      ? { tax_model: getTaxModelByOcrTaxes({ taxes, bases }, false), ocr_taxes: { taxes, bases, quotas } }
+      : {}),
+    ...(isMadeOutToCompany ? { type_id: invoice, detected_doctype: invoice } : {}),
+  })
+  if (cif) await completeFrom(reading, cif, result)
+}
+
+/** From "DD/MM/YYYY"; a receipt without a time gets the present one. */
+const getFullDateFromData = (date: string | null, hour: string | null): string | null =>
+  date && `${date.split('/').reverse().join('-')} ${hour || dayjs().format('HH:mm')}`
+
+/** What is known of the merchant goes before what was read, and what people have corrected before everything else. */
+async function completeFrom(reading: Reading, cif: string, { locale }: OcrEngineResult): Promise<void> {
+  applyFix(cif)
+  const inTime = <Found>(search: Promise<Found>) => Promise.race([search, waited(patience)])
+  const name = findMerchantName(cif, locale).catch((error) => logError(error, 'GETTING_BUSINESS_NAME_ERROR'))
+  const [businessName, template] = await Promise.all([inTime(name), inTime(getIKSFromServer(cif))])
+  if (!ocr.isCurrent(reading)) return
+  if (businessName) ocr.setDataProperty('business_name', businessName)
+  if (!template) return
+  saveIKSInLocalStorage(cif, template)
+  applyFix(cif)
+}
