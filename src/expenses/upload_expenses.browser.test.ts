@@ -1,6 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { drawPage, loadTemplates } from '../../test/page'
-import { globalConfig } from '../core/config/global'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
@@ -60,14 +59,12 @@ test('a picture that is replaced while it goes up is followed by the new one', a
 })
 
 test.each([
-  // First, because a missing feature is only reported once.
   ['is signed by nobody else', 'somebody else', 0],
   ['is signed while its owner is at work', 'its owner', 1],
 ])('the picture of an upload %s', async (_what, who, times) => {
-  const warn = vi.spyOn(console, 'warn').mockClear().mockReturnValue()
-  vi.spyOn(console, 'log').mockReturnValueOnce()
   vi.spyOn(console, 'error').mockReturnValueOnce()
-  globalConfig.debug = true
+  const signImages = vi.fn()
+  register('expensePicController', { signImages } as unknown as Modules['expensePicController'])
   const asked: unknown[] = []
   send.mockImplementation(async (method, path) => {
     asked.push(path)
@@ -77,9 +74,8 @@ test.each([
   })
   await uploadWaitingExpenses().catch(() => undefined)
   await new Promise((resolve) => setTimeout(resolve, 100))
-  globalConfig.debug = false
   expect(asked).toEqual(['/api/sign/isPictureSigned/first.pdf', '/api/expenses'])
-  expect(warn.mock.calls.filter(([text]) => text.includes('signImages'))).toHaveLength(times)
+  expect(signImages).toHaveBeenCalledTimes(times)
 })
 
 test('a receipt of which a page is lost waits for a new picture, and its owner is told', async () => {
