@@ -1,6 +1,7 @@
 import './icons.css'
 import { addShared, late } from '../core/late'
 import { ocr } from '../core/receipt_reading'
+import { addToController } from '../core/registry'
 import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
 import { addScreens, type Opens } from '../navigation/screens'
@@ -13,6 +14,7 @@ declare module '../core/registry' {
   interface Controller {
     camera: Opens<typeof import('./camera_screen')>
     preview: Opens<typeof import('./preview_screen')>
+    startCamera: typeof import('./take_picture').startCameraEventHandler
   }
 }
 
@@ -36,6 +38,8 @@ addScreens({
   camera: { fullScreen: true, ground: 'black', onHardwareBack, code: () => import('./camera_screen') },
   preview: { fullScreen: true, ground: 'black', onHardwareBack, code: () => import('./preview_screen') },
 })
+
+addToController({ startCamera: shutter.startCameraEventHandler })
 
 addEvents([
   ['.js-start-camera', tap, shutter.startCameraEventHandler],

@@ -1,7 +1,9 @@
 import { evaluateAmountWarning, evaluateWarnings } from './amount_warning'
 import { downloadExpenses } from './download_expenses'
+import { handleExternalExpense, loadExistingExpenseFromCategoryScreen } from './external_expenses'
 import { changeCategory } from './form/redraw'
 import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
+import { mergeExpenses } from './merge_expenses'
 import { completeList, inTwoParts, listContext } from './month_list'
 import { evaluateReportTypeWarning, isValidExpenseByReportLimits } from './report_limits'
 import { canEditExpense } from './rights'
@@ -16,6 +18,9 @@ export const expenseController = {
   inTwoParts,
   completeList,
   changeCategory,
+  handleExternalExpense,
+  loadExistingExpenseFromCategoryScreen,
+  mergeExpenses,
   configureSaveButtons,
   handleExpenseDestroyPermissions,
   isValidExpenseByReportLimits,

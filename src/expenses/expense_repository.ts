@@ -56,7 +56,7 @@ export const expenseRepository = {
   },
 
   getExpenseFromApi(id: string, headers?: Headers, params?: Record<string, unknown>): Promise<Answer<Expense>> {
-    return apiProvider.sendRequest('GET', withParams(apiPath('ticket', id), params), headers)
+    return apiProvider.sendRequest('GET', withParams(apiPath('ticket', encodeURIComponent(id)), params), headers)
   },
 
   sendExpenseToApi(method: string, path: string, expense: unknown): Promise<Answer<Expense>> {

@@ -5,6 +5,7 @@ import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { addUploads } from '../lifecycle/uploads'
 import { addEvents, tap } from '../navigation/events'
+import { addLinks } from '../navigation/links'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { whenIdle } from '../platform/idle'
@@ -26,6 +27,7 @@ declare module '../core/registry' {
     home: Opens<typeof import('./home_screen')>
     detail: Opens<typeof import('./form/detail_screen')>
     newTicket: Opens<typeof import('./form/new_ticket_screen')>
+    search: Opens<typeof import('./search_screen')>
     updateTicketCurrency: typeof import('./ticket_currency').updateTicketCurrency
   }
 }
@@ -38,7 +40,11 @@ currencySocket.plug(getCurrencySymbolOrCode)
 
 const amountWarning = late(() => import('./amount_warning'))
 const deletion = late(() => import('./deletion'))
+const chosenFilters = late(() => import('./chosen_filters'))
+const external = late(() => import('./external_expenses'))
+const expenseLink = late(() => import('./expense_link'))
 const filterChoices = late(() => import('./filter_choices'))
+const merging = late(() => import('./merge_expenses'))
 const paymentMethods = late(() => import('./payment_methods'))
 const saving = late(() => import('./save_ticket'))
 const ticketCurrency = late(() => import('./ticket_currency'))
@@ -57,6 +63,7 @@ addScreens({
   },
   detail: { header: 'default:slide:save', code: () => import('./form/detail_screen') },
   newTicket: { code: () => import('./form/new_ticket_screen') },
+  search: { header: 'default:slide:search', code: () => import('./search_screen') },
 })
 
 addRoutes({
@@ -66,16 +73,20 @@ addRoutes({
     event.stopPropagation()
     controller.home(animation, filters, activeSlide)
   },
-  search: () => notBuilt('controller.search', undefined),
+  search: chosenFilters.search,
   detail: ({ animation, id, activeSlide }) => controller.detail(animation, id!, activeSlide),
   kilometres: () => notBuilt('controller.kilometres', undefined),
-  expense_assign_photo: () => notBuilt('controller.expense_assign_photo', undefined),
-  expense_select_category: () => notBuilt('controller.expense_select_category', undefined),
+  expense_assign_photo: external.addPhoto,
+  expense_select_category: external.addCategory,
+  handle_not_local_zel_card_expense: external.addPhoto,
 })
+
+addLinks([{ word: 'expense', open: expenseLink.openExpenseLink }])
 
 addEvents([
   ...typedFieldEvents,
   ['.delete-ticket', tap, deletion.deleteTicketEventHandler],
+  ['.js-merge-expenses', tap, merging.mergeExpensesEventHandlers],
   ['.js-custom-check', tap, filterChoices.customCheckEventHandler],
   ['.js-show-checks', tap, filterChoices.showChecksEventHandler],
   ['.js-selected-item', tap, filterChoices.selectedItemEventHandler],

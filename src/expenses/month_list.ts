@@ -44,10 +44,10 @@ const FAILED = 'MySwiper.slideChange'
 const ENOUGH = 20
 
 /** The days that the user sees at once, and those further down. */
-export function inTwoParts(list: ExpenseList): [first: ExpenseList, rest: ExpenseList] {
+export function inTwoParts(list: ExpenseList, enough = ENOUGH): [first: ExpenseList, rest: ExpenseList] {
   const days = Object.entries(list.tickets)
   let [rows, shown] = [0, 0]
-  while (rows < ENOUGH && shown < days.length) {
+  while (rows < enough && shown < days.length) {
     rows += days[shown]![1].length
     shown += 1
   }

@@ -31,7 +31,11 @@ function byMonth<T extends Expense>(list: T[]): Record<string, T[]> {
 export const monthsOf = (list: Expense[]): string[] => Object.keys(byMonth(list)).sort()
 
 /** The days of a month, the newest first, with their expenses in the order of the list. */
-export function daysOfMonth<T extends Expense>(list: T[], month: string): Record<string, T[]> {
-  const days = Object.entries(groupBy(byMonth(list)[month] ?? [], dayOf))
+export const daysOfMonth = <T extends Expense>(list: T[], month: string): Record<string, T[]> =>
+  daysOf(byMonth(list)[month] ?? [])
+
+/** The same of a whole list. */
+export function daysOf<T extends Expense>(list: T[]): Record<string, T[]> {
+  const days = Object.entries(groupBy(list, dayOf))
   return Object.fromEntries(days.sort(([one], [other]) => (one < other ? 1 : -1)))
 }

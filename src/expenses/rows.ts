@@ -29,6 +29,8 @@ export interface ExpenseList {
   /** On a report's screen. */
   report?: { expensesTemplate?: string; status_id?: number }
   showMultiCurrency?: boolean
+  /** The list goes back for years: its days say of which one they are. */
+  hasYears?: boolean
 }
 
 /** What a company card has paid is a receipt, until somebody says otherwise. The server may send the number as text. */
@@ -60,6 +62,8 @@ export interface ExpenseRow {
 
 export interface ExpenseDay {
   day: string
+  /** Unless it is this one. */
+  year?: string
   rows: ExpenseRow[]
 }
 
@@ -76,7 +80,13 @@ function remembering<Args extends unknown[], T>(answer: (...args: Args) => T): (
 /** The days of a list with their rows, ready to be drawn. */
 export function expenseDays(list: ExpenseList): ExpenseDay[] {
   const row = rowsOf(list)
-  return Object.entries(list.tickets).map(([day, expenses]) => ({ day, rows: expenses.map(row) }))
+  const thisYear = String(new Date().getFullYear())
+  const yearOf = (day: string) => (list.hasYears && !day.startsWith(thisYear) ? day.slice(0, 4) : undefined)
+  return Object.entries(list.tickets).map(([day, expenses]) => ({
+    day,
+    year: yearOf(day),
+    rows: expenses.map(row),
+  }))
 }
 
 function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {

@@ -1,3 +1,4 @@
+import './merge.css'
 import './payment_field.css'
 import { features } from '../core/features'
 import type { Category } from '../core/records/category'

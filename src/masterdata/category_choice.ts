@@ -1,7 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { ocr } from '../core/receipt_reading'
 import type { Category } from '../core/records/category'
-import { controller, modules, notBuilt } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { app_history } from '../navigation/history'
 import { isPageInPageShowing, pageInPage, pipController } from '../navigation/panels'
 import { waitForReceipt } from '../navigation/receipt_wait'
@@ -53,6 +53,18 @@ export async function selectParentCategoryEventHandler(tile: HTMLElement): Promi
   await pipController.showRight()
 }
 
+/** On to the form of an expense that a company card or the mail robot has made. */
+function completeExpense(categoryId: string): Promise<boolean> {
+  const { ticket, factura } = globalConfig.tickets.types
+  return modules.expenseController.loadExistingExpenseFromCategoryScreen(
+    'slide:right',
+    String(app_history.getExternalSourceExpenseId()),
+    categoryId,
+    null,
+    app_history.comesFromAnZelCardExpense() ? ticket : factura,
+  )
+}
+
 export async function selectCategoryEventHandler(tile: HTMLElement): Promise<void> {
   if (isInSheet(tile)) {
     void pageInPage('hide')
@@ -61,8 +73,7 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
   }
   ocr.setDataProperty('categoryId', tile.dataset.value)
   if (!(await waitForReceipt())) return
-  if (app_history.comesFromAnExternalSource())
-    await notBuilt('expenseController.loadExistingExpenseFromCategoryScreen', undefined)
+  if (app_history.comesFromAnExternalSource()) await completeExpense(tile.dataset.value!)
   else if (!(ocr.getDataProperty('local_path') && modules.ocr.handleOcrWarnings(true)))
     await controller.newTicket('slide:right', tile.dataset.value!)
   // Who goes back from the form chooses anew among all categories.

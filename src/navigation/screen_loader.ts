@@ -101,8 +101,15 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   closeMenus()
   markDelegatedHeader()
 
-  if (animation && moves) await moveIn(markup, template, animation)
-  else putInPlace(markup, template, isAnother)
+  const draw = (page: HTMLElement) => {
+    page.innerHTML = markup
+    if (!isAnother || !code.beforeShown) return
+    // What is not laid out can't be scrolled.
+    page.style.display = 'block'
+    code.beforeShown(page, data)
+  }
+  if (animation && moves) await moveIn(draw, template, animation)
+  else putInPlace(draw, template, isAnother)
   await barGone
   resetActionButton()
   app_history.backButton(back ? 'show' : 'hide')
@@ -122,10 +129,12 @@ function giveGround(page: HTMLElement, ground?: 'black'): void {
   page.classList.remove('bg-transparent')
 }
 
+type Draw = (page: HTMLElement) => void
+
 /** Draws the screen beside the one on display and lets them change places. */
-async function moveIn(markup: string, template: string, animation: string): Promise<void> {
+async function moveIn(draw: Draw, template: string, animation: string): Promise<void> {
   const [current, next] = [currentPage(), nextPage()]
-  next.innerHTML = markup
+  draw(next)
   try {
     await Promise.all([
       header(headerOf(template), animation),
@@ -146,11 +155,10 @@ const headerOf = (template: string): string => {
 }
 
 /** Replaces the screen on display; nothing moves. */
-function putInPlace(markup: string, template: string, isAnother: boolean): void {
+function putInPlace(draw: Draw, template: string, isAnother: boolean): void {
   const page = currentPage()
-  const mayHaveScrolled = isAnother && page.childElementCount > 0
-  page.innerHTML = markup
-  if (mayHaveScrolled) page.scrollTop = 0
+  if (isAnother && page.childElementCount > 0) page.scrollTop = 0
+  draw(page)
   computeHeaders(template)
 }
 

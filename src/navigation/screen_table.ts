@@ -32,6 +32,11 @@ export interface ScreenCode {
   template?: (data: any) => string
   /** The data to draw the screen with when its own can't be had and there is no other to stay on. */
   failure?: () => unknown
+  /** Tells in words of its own why the screen can't be opened; false leaves that to the frame. */
+  explain?: (failure: unknown) => boolean
+  /** Runs before a page that another screen makes way for can be seen: a list shows the place that its user has left. */
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
+  beforeShown?: (page: HTMLElement, data: any) => unknown
   /** Runs as soon as the screen can be seen. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   afterRender?: (data: any) => unknown

@@ -55,7 +55,7 @@ async function open(
     if (isAnywhere || !code?.failure) {
       endWait()
       uncover()
-      showErrorToast(adviceOn(error, 'lang-default-error'))
+      if (!code?.explain?.(error)) showErrorToast(adviceOn(error, 'lang-default-error'))
       return false
     }
     data = code.failure()

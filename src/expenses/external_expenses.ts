@@ -1,0 +1,123 @@
+import { globalConfig } from '../core/config/global'
+import { companyHeader } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
+import { logError } from '../core/logging'
+import { ocr } from '../core/receipt_reading'
+import type { Expense } from '../core/records/expense'
+import { controller, notBuilt } from '../core/registry'
+import { dataOf } from '../core/requests/answers'
+import { expenseModel } from '../core/state_models'
+import { beginWait, endWait, uncover } from '../navigation/cover'
+import { showErrorToast } from '../navigation/feedback'
+import { app_history } from '../navigation/history'
+import type { Tap } from '../navigation/routes'
+import { beginVisit } from '../navigation/screen_loader'
+import { getLocalizedString } from '../ui/localization'
+import { expenseRepository } from './expense_repository'
+
+const { status } = globalConfig.tickets
+
+/** Who has made an expense that its user still has to complete: a payment with the company's card, or the mail robot. */
+type Source = 'SOURCE_ZEL_CARD' | 'SOURCE_MAIL_ROBOT'
+
+/** Why an expense can't be completed, as the key of a text. */
+class Refusal {
+  constructor(readonly error_code: string) {}
+}
+
+/**
+ * Keeps an expense on the phone and leads on to what it lacks: its photo, its category, or a look at its form. Rejects
+ * with the `error_code` of what to tell the user.
+ */
+export async function handleExternalExpense(id: string, given: Expense | null, source: Source): Promise<void> {
+  const isWanted = beginVisit()
+  beginWait()
+  // An expense that is not on the phone must not be taken for the one that was open last.
+  expenseModel.resetData()
+  try {
+    const expense = await takeUp(id, given)
+    if (!isWanted()) return
+    if (source === 'SOURCE_ZEL_CARD') await handleZelCardNewExpense(expense)
+    else await handleNewMailRobotExpense(expense)
+  } catch (error) {
+    logError(error, 'HANDLING_EXTERNAL_EXPENSE_ERROR')
+    if (!isWanted()) return
+    endWait()
+    uncover()
+    throw error instanceof Refusal ? error : new Refusal('lang-error')
+  }
+}
+
+async function takeUp(id: string, given: Expense | null): Promise<Expense> {
+  const stored = await expenseRepository.getExpenseById(id)
+  if ('_id' in stored) return stored as Expense
+  const expense = given ?? (await fetchExpense(id))
+  // Without a list, the first download is still to come and brings it along.
+  if (await file_manager.existsFile('tickets.json')) await expenseRepository.saveNewExpense(expense)
+  return expense
+}
+
+async function fetchExpense(id: string): Promise<Expense> {
+  try {
+    const expense = dataOf(await expenseRepository.getExpenseFromApi(id, companyHeader()))
+    if (expense) return expense
+  } catch (error) {
+    logError(error, 'GETTING_EXPENSES_FROM_API_ERROR')
+  }
+  throw new Refusal('lang-default-error')
+}
+
+async function handleZelCardNewExpense({ _id, status_id }: Expense): Promise<void> {
+  if (status_id !== status.expense_zel_card_no_photo) {
+    notBuilt('pushNotificationsRepository.updateZelCardPushNotification', undefined)
+    throw new Refusal('lang-error-photo-already-assigned')
+  }
+  beginCompletion(app_history.EXPENSE_WITHOUT_PICTURE, _id)
+  endWait()
+  uncover()
+  await controller.startCamera()
+}
+
+async function handleNewMailRobotExpense({ _id, category_id }: Expense): Promise<void> {
+  if (category_id != null) {
+    await controller.detail('slide:up', _id)
+    return
+  }
+  beginCompletion(app_history.EXPENSE_WITHOUT_CATEGORY, _id)
+  ocr.resetData()
+  await controller.select_category('slideV:up')
+}
+
+/** Whoever goes back ends at home, also when a message has opened the app. */
+function beginCompletion(mark: string, id: string): void {
+  const home = app_history.history.find(({ name }) => name === 'home')
+  app_history.addTemplateToHistory('home', home?.params ?? ['slide:right'], true)
+  app_history.addTemplateToHistory(mark, ['slide:right', id, ''], true)
+}
+
+/** For the rows of lists, which have nobody else to tell the user. */
+const completing =
+  (source: Source) =>
+  async ({ id }: Tap): Promise<void> => {
+    if (!id) return
+    try {
+      await handleExternalExpense(id, null, source)
+    } catch (refusal) {
+      void showErrorToast(getLocalizedString((refusal as Refusal).error_code))
+    }
+  }
+export const addPhoto = completing('SOURCE_ZEL_CARD')
+export const addCategory = completing('SOURCE_MAIL_ROBOT')
+
+/** The form of an expense that waited for its category. False when it can't be shown. */
+export function loadExistingExpenseFromCategoryScreen(
+  animation: string,
+  id: string,
+  categoryId: number | string,
+  activeSlide: string | null,
+  typeId?: number,
+): Promise<boolean> {
+  if (typeId !== undefined) ocr.setDataProperty('type_id', typeId)
+  expenseModel.setData(categoryId, 'ocr_category')
+  return controller.detail(animation, id, activeSlide, true, true)
+}
