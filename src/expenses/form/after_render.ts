@@ -8,13 +8,20 @@ import { initializeExpenseTypeSlider, startInputs } from './redraw'
 import { noteAsStored } from './stored_form'
 import type { ExpenseFormData } from './template_data'
 
+export interface OpenedForm extends ExpenseFormData {
+  /** What its user has entered or photographed before is on it again, and not stored yet. */
+  hasEntries?: boolean
+}
+
 /** What a form needs once it stands: calendars, the way between receipt and invoice, its currency. */
-export async function afterRender(data: ExpenseFormData): Promise<void> {
+export async function afterRender(data: OpenedForm): Promise<void> {
   const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')!
   // On a slow phone the user begins before all is there: what has been entered by then is not what is stored.
-  let hasBegun = [...form.querySelectorAll<HTMLInputElement>('input, textarea')].some(
-    ({ value, defaultValue }) => value !== defaultValue,
-  )
+  let hasBegun =
+    data.hasEntries ||
+    [...form.querySelectorAll<HTMLInputElement>('input, textarea')].some(
+      ({ value, defaultValue }) => value !== defaultValue,
+    )
   for (const event of ['focusin', 'click']) form.addEventListener(event, () => (hasBegun = true), { once: true })
   startDrawer(form)
   void modules.expensePicController.handleImages()

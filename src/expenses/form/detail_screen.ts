@@ -1,7 +1,8 @@
 import { ocr } from '../../core/receipt_reading'
 import { expenseModel } from '../../core/state_models'
 import { readFromPicture } from '../form_values'
-import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
+import type { OpenedForm } from './after_render'
+import { getExpenseTemplateData } from './template_data'
 
 export { afterRender } from './after_render'
 
@@ -11,11 +12,11 @@ export async function load(
   activeSlide?: number | string | null,
   keepOcr?: boolean,
   keepState?: boolean,
-): Promise<ExpenseFormData> {
+): Promise<OpenedForm> {
   if (keepOcr !== true) ocr.resetData()
   if (keepState !== true) expenseModel.resetData()
   expenseModel.setData(true, 'first_render')
   const type = (readFromPicture('type_id') as number) || undefined
   const data = await getExpenseTemplateData(id, type, expenseModel.getData('ocr_category'))
-  return { ...data, active_slide: activeSlide ?? '' }
+  return { ...data, active_slide: activeSlide ?? '', hasEntries: keepState === true }
 }
