@@ -1,4 +1,4 @@
-import { isEmpty, isMatchWith, isObject, omit, pick, unionBy } from 'lodash-es'
+import { isEmpty, isMatchWith, isObject, isPlainObject, omit, omitBy, pick, unionBy } from 'lodash-es'
 import { getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
@@ -108,6 +108,9 @@ const isMadeOf = (record: Expense, { expense, at }: Sent): boolean =>
  */
 function isSameValue(one: unknown, other: unknown): boolean | undefined {
   if (isNothing(one) || isNothing(other)) return isNothing(one) && isNothing(other)
+  // A field of the company's own that was left empty may be missing from the answer.
+  if (isPlainObject(one) && isPlainObject(other))
+    return isMatchWith(one as object, omitBy(other as object, isNothing), isSameValue)
   if (isObject(one) && isObject(other)) return undefined
   const [first, second] = [String(one).trim(), String(other).trim()]
   return first === second || Math.abs(Number(one) - Number(other)) < 0.01 || isSameMinute(first, second)
