@@ -114,8 +114,8 @@ async function cutAfter(requests: number, drop: 'before' | 'after'): Promise<voi
 
 const outOfDate = { path: '/api/me/lastSync', status: 200, body: { status: 'ok', data: { is_sync: false } } }
 
-/** A receipt of three pages is signed and read, and saved with its pages. `CUTS=16 npm test receipt` cuts everywhere. */
-const cuts = Array.from({ length: Number(process.env.CUTS ?? 2) }, (_, index) => index * (process.env.CUTS ? 1 : 9))
+/** Even numbers lose requests, odd ones answers. `CUTS=16 npm test receipt` cuts the whole road, step by step. */
+const cuts = process.env.CUTS ? Array.from({ length: Number(process.env.CUTS) }, (_, cut) => cut) : [0, 9]
 
 test.each(['no network', ...cuts])('the pages arrive once, whatever becomes of the line (%s)', async (cut) => {
   await homeShows(await phone.restart())
