@@ -9,6 +9,7 @@ import { isDextanoActive } from './extraction_service'
 import { processCifHandler } from './tax_id_typing'
 
 const closeBusinesses = late(() => import('./close_businesses'))
+const fieldMap = late(() => import('./field_map'))
 const section = late(() => import('./taxes_section'))
 const taxIdCountry = late(() => import('./tax_id_country'))
 const taxIdInput = late(() => import('./tax_id_input'))
@@ -50,6 +51,7 @@ addChoiceHandlers({
 
 addDownloads([
   { name: 'tax models', at: ['login', 'synchronization'], run: taxModels.getTaxesModel },
+  { name: 'fields of the extraction service', at: ['login', 'synchronization'], run: fieldMap.getDextanoMapFields },
   { name: 'words of receipts', at: ['synchronization'], run: dictionaries.cleanDictionariesCache },
 ])
 

@@ -1,5 +1,7 @@
 import { logError } from '../core/logging'
 import { ocr, type Reading } from '../core/receipt_reading'
+import { handleDextano } from './extraction_reading'
+import { isDextanoActive } from './extraction_service'
 import { processOCRData } from './process_reading'
 import { sendOCRRequest } from './recognition'
 
@@ -18,7 +20,8 @@ export interface ConfirmedPicture {
  */
 export async function readReceipt(reading: Reading, confirmed: ConfirmedPicture): Promise<void> {
   try {
-    await sendImageToAPIAndProcessOCR(reading, confirmed)
+    const isRead = isDextanoActive() && (await handleDextano(reading, confirmed))
+    if (!isRead && ocr.isCurrent(reading)) await sendImageToAPIAndProcessOCR(reading, confirmed)
   } catch (error) {
     logError(error, 'PROCESSING_OCR_FAIL')
   }

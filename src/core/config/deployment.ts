@@ -7,6 +7,8 @@ export interface DeploymentSettings {
   business_service: { server: string; user: string; pass: string }
   /** Reads documents, keeps attachments and measures routes; "{region}" stands for the user's. */
   extraction_service: string
+  /** The hosts that the QR codes of Mexican receipts link to. */
+  mexican_invoices: { authority: string; till: string }
   /** Around the credentials that a single sign-on sends back in its link. */
   sso_separator: string
   /** Masks client ids and secrets in the answer of the host lookup. */

@@ -62,6 +62,8 @@ export const globalConfig = {
   rates: { currencyLength: 3, defaultCurrency: 'EUR', defaultCurrencySymbol: '€', servers: settings.rates },
   units: { distance: { default: 'km' } },
   business_service: { ...settings.business_service, auth_uri: '/auth' },
+  extraction_service: settings.extraction_service,
+  mexican_invoices: settings.mexican_invoices,
   /** The document opened last; the resume deletes it. */
   pdf: { downloaded: undefined as string | undefined },
   colors: {

@@ -1,0 +1,61 @@
+import { apiPath, globalConfig } from '../config/global'
+import type { uris_v2 } from '../config/uris'
+import { companyHeader } from '../current_user'
+import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../storage'
+import { dataOf } from './answers'
+import { type Answer, apiProvider } from './api_provider'
+
+/** Where the phone keeps what opens the service: for its readings, and for the documents of expenses. */
+const authorizations = {
+  dextano_token: 'authDextano',
+  dextano_attachment_token: 'authDextanoAttachments',
+} as const
+export type ServiceToken = keyof typeof authorizations
+
+interface Issued {
+  access_token?: string | null
+  /** The region that serves the user. */
+  provider?: string | null
+}
+
+const week = 7 * 24 * 60 * 60
+const now = () => Math.floor(Date.now() / 1000)
+
+const stored = (entry: ServiceToken) => getJSONFromLocalStorage<(Issued & { timestamp: number }) | null>(entry, null)
+
+/** The stored token, as long as it is good. */
+export function getDextanoTokenAndCheckExpiracy(entry: ServiceToken): string | undefined {
+  const { access_token, timestamp = 0 } = stored(entry) ?? {}
+  return now() - timestamp <= week ? access_token || undefined : undefined
+}
+
+export function getDextanoRegion(entry: ServiceToken): string {
+  const region = stored(entry)?.provider
+  return region && region !== 'unknown' ? region : 'GLOBAL'
+}
+
+async function tokenFor(entry: ServiceToken): Promise<string> {
+  const known = getDextanoTokenAndCheckExpiracy(entry)
+  if (known) return known
+  const body = { resource: 'non_resource' }
+  const path = apiPath(authorizations[entry])
+  const issued = dataOf(await apiProvider.sendRequest<Answer<Issued>>('POST', path, companyHeader(), body))
+  const { access_token = null, provider = null } = issued
+  saveJSONInLocalStorage({ access_token, provider, timestamp: now() }, entry)
+  if (!access_token) throw new Error('The extraction service has no token for the user')
+  return access_token
+}
+
+/** Asks the service that reads documents, keeps attachments and measures routes; the API hands out what opens it. */
+export async function askExtractionService<T>(
+  entry: ServiceToken,
+  method: string,
+  uri: keyof typeof uris_v2,
+  data?: unknown,
+  timeout?: number,
+): Promise<T> {
+  const headers = { Accept: 'application/json;v=1', Authorization: `Bearer ${await tokenFor(entry)}` }
+  const host = globalConfig.extraction_service.replace('{region}', getDextanoRegion(entry))
+  const url = host + globalConfig.network.uris_v2[uri]
+  return (await apiProvider.sendRequestToOutsideApi<T>(method, url, headers, data, timeout)).data
+}

@@ -1,0 +1,68 @@
+import { beforeEach, expect, test } from 'vitest'
+import { ocr } from '../core/receipt_reading'
+import { type Modules, register } from '../core/registry'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { dayjs } from '../ui/dates'
+import { mergeExternalOutputs } from './merge_outputs'
+
+register('countryRepository', {
+  getFavouriteCountry: () => undefined,
+  getLocalCountries: () => [],
+} as unknown as Modules['countryRepository'])
+register('paymentMethodController', {
+  isPaymentMethodAvailableById: (id: unknown) => id === 2,
+} as unknown as Modules['paymentMethodController'])
+
+const fields = ['amount', 'cif', 'country_code', 'date', 'time', 'taxes', 'bases', 'payment_method', 'total']
+const weights = { dextano: 2, ocr: 1, qr: 1 }
+
+beforeEach(() => {
+  const map = Object.fromEntries(fields.map((field) => [field, { field, weights }]))
+  saveJSONInLocalStorage(
+    { ...map, total: { field: 'total', mapFieldTo: 'amount', weights } },
+    'dextano_default_map_fields',
+  )
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11, cif: 'B12345678' }] }, 'current_user')
+})
+
+const today = dayjs().format('YYYY-MM-DD')
+
+test.each<[what: string, service: object, phone: object, expected: object]>([
+  ['the weightier source decides', { amount: 5 }, { amount: 7 }, { amount: 5 }],
+  ['a source that says nothing leaves it to the next', {}, { amount: 7 }, { amount: 7 }],
+  ['an empty value doesn’t wipe out what was read', { amount: null }, { amount: 7 }, { amount: 7 }],
+  ['a value goes where the map wants it', { total: ' 9.00 ' }, { amount: 7 }, { amount: '9.00' }],
+  ['a day gets its time once', { time: '10:30' }, { date: '2024-03-05 13:45' }, { date: '2024-03-05 10:30' }],
+  ['the day that the phone has read holds', { date: 'unreadable' }, { date: '2024/03/05' }, { date: '2024-03-05' }],
+  ['without any day it is today', {}, { date: null }, { date: today }],
+  [
+    'the user’s own company is no merchant',
+    { cif: 'ES-B12345678', country_code: 'ES' },
+    { cif: 'ESB12345678' },
+    { cif: null },
+  ],
+  ['the phone may know the merchant better', { cif: 'B12345678' }, { cif: 'B99' }, { cif: 'B99' }],
+])('%s', (_what, dextano, phone, expected) => {
+  ocr.setData({ ...phone })
+  mergeExternalOutputs({ dextano, ocr: phone, qr: 'no fiscal code' })
+  expect(ocr.getData()).toMatchObject(expected)
+})
+
+test.each([
+  [
+    40,
+    [
+      { p: 10, b: 5 },
+      { p: 21, b: 30 },
+    ],
+  ],
+  [4, []],
+])('bases of one rate are one, if they can be part of %i', (amount, taxes) => {
+  ocr.setData({})
+  mergeExternalOutputs({
+    dextano: { amount, taxes: [21, 10, 21], bases: ['10', 5, 20], payment_method: 'card' },
+    ocr: {},
+    qr: null,
+  })
+  expect(ocr.getDataProperty('extracted_data')).toMatchObject({ taxes, payment_method_id: 2 })
+})

@@ -1,0 +1,18 @@
+import type { Annotation } from '../../src/ocr/recognition'
+
+/** A text as if it had been recognized without a mistake: each word with its place. */
+export function recognizedText(text: string): Annotation {
+  const words = text.split('\n').flatMap((line, row) =>
+    [...line.matchAll(/\S+/g)].map(({ 0: description, index }) => {
+      const [left, right, top, bottom] = [index * 10, (index + description.length) * 10, row * 30, row * 30 + 18]
+      const vertices = [
+        [left, top],
+        [right, top],
+        [right, bottom],
+        [left, bottom],
+      ].map(([x, y]) => ({ x, y }))
+      return { description, boundingPoly: { vertices } }
+    }),
+  )
+  return { textAnnotations: [{ locale: 'es', description: text }, ...words] }
+}
