@@ -5,7 +5,7 @@ import { controller, modules } from '../core/registry'
 import { app_history } from '../navigation/history'
 import { isPageInPageShowing, pageInPage, pipController } from '../navigation/panels'
 import { waitForReceipt } from '../navigation/receipt_wait'
-import { part } from '../ui/page'
+import { currentPage, part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { getCategoriesFromFile, getCategoryById } from './categories'
 
@@ -67,8 +67,10 @@ function completeExpense(categoryId: string): Promise<boolean> {
 
 export async function selectCategoryEventHandler(tile: HTMLElement): Promise<void> {
   if (isInSheet(tile)) {
-    void pageInPage('hide')
-    await modules.expenseController.changeCategory(tile.dataset.value!)
+    await Promise.all([pageInPage('hide'), modules.expenseController.changeCategory(tile.dataset.value!)])
+    // The line that opened the sheet has been drawn anew.
+    if (document.activeElement === document.body)
+      currentPage().querySelector<HTMLElement>('.js-change-ticket-category')?.focus({ preventScroll: true })
     return
   }
   ocr.setDataProperty('categoryId', tile.dataset.value)
