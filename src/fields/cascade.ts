@@ -126,23 +126,17 @@ function emptyField(input: Input): void {
 
 /** What was closed here, and nothing else, opens again. */
 const closed = new WeakMap<Element, { controls: (Input | HTMLButtonElement)[]; isMandatory: boolean }>()
+const enabled = ':is(input:not([type="hidden"]), textarea, select, button):enabled'
 
 function closeField(input: Input, isClosed: boolean): void {
   const box = boxOf(input)
   const before = closed.get(box)
   if (isClosed === Boolean(before)) return
-  box.classList.toggle('disabled-field', isClosed)
+  const controls = before?.controls ?? [...box.querySelectorAll<Input | HTMLButtonElement>(enabled)]
+  for (const control of controls) control.disabled = isClosed
+  if (controls.length > 0) box.classList.toggle('disabled-field', isClosed)
   if (before) {
-    for (const control of before.controls) control.disabled = false
     input.classList.toggle('mandatory', before.isMandatory)
     closed.delete(box)
-    return
-  }
-  const controls = [
-    ...box.querySelectorAll<Input | HTMLButtonElement>(
-      ':is(input:not([type="hidden"]), textarea, select, button):enabled',
-    ),
-  ]
-  closed.set(box, { controls, isMandatory: input.classList.contains('mandatory') })
-  for (const control of controls) control.disabled = true
+  } else closed.set(box, { controls, isMandatory: input.classList.contains('mandatory') })
 }

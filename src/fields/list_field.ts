@@ -41,7 +41,8 @@ export function listField(field: DrawnField) {
     companyId: data?.company_id,
   }
   const canBeOpened = !isLocked || (isLong && !isEmpty)
-  return { ...field, isLocked, value, definition, isEmpty, canBeOpened, canBeEmptied: !isLocked && !isLong }
+  const boxClass = canBeOpened ? '' : 'disabled-field'
+  return { ...field, isLocked, value, definition, isEmpty, canBeOpened, boxClass, canBeEmptied: !isLocked && !isLong }
 }
 
 export const boxOf = (element: Element) => element.closest<HTMLElement>('.field')!

@@ -63,6 +63,7 @@ function dependencyBetween(definitions: CustomField[], master: string, slave: st
 
 /** What holds for any kind of record, and what for this one. */
 function merged([first, ...others]: SlaveEntry[]): Pick<SlaveEntry, 'operation' | 'options' | 'enableValues'> {
+  if (others.length === 0) return first!
   const { operation, enableValues } = first!
   const options = { ...first!.options }
   for (const other of others)
