@@ -4,8 +4,10 @@ import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
 import { controller, modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
+import { expenseModel } from '../core/state_models'
 import { showErrorToast } from '../navigation/feedback'
 import { waitForReceipt } from '../navigation/receipt_wait'
+import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { my_camera } from './my_camera'
@@ -61,5 +63,15 @@ async function savePreviewLocally(pages: readonly string[], names: string[]): Pr
 /** To the form that the receipt is for; a new expense begins with its category, while the receipt is being read. */
 async function loadNextView(): Promise<void> {
   if (!hasForm()) await controller.select_category('slide:right')
-  else if ((await waitForReceipt()) && !modules.ocr.handleOcrWarnings(false)) await returnToForm()
+  else if (await waitForReceipt()) {
+    giveWayToReceipt()
+    if (!modules.ocr.handleOcrWarnings(false)) await returnToForm()
+  }
+}
+
+/** A form begins with the present moment: where its user has left it at that, the receipt knows better. */
+function giveWayToReceipt(): void {
+  const isToday = expenseModel.getData('date') === dayjs().format('YYYY-MM-DD')
+  if (!isToday || !ocr.getDataProperty('date')) return
+  for (const path of ['date', 'time']) expenseModel.setData(undefined, path)
 }

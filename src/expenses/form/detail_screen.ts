@@ -16,7 +16,7 @@ export async function load(
   if (keepOcr !== true) ocr.resetData()
   if (keepState !== true) expenseModel.resetData()
   expenseModel.setData(true, 'first_render')
-  const type = (readFromPicture('type_id') as number) || undefined
+  const type = expenseModel.getData('type_id') ?? ((readFromPicture('type_id') as number) || undefined)
   const data = await getExpenseTemplateData(id, type, expenseModel.getData('ocr_category'))
   return { ...data, active_slide: activeSlide ?? '', hasEntries: keepState === true }
 }

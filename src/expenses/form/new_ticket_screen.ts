@@ -17,6 +17,7 @@ export async function load(categoryId: number | string, keepState?: boolean): Pr
 }
 
 const typeToStartWith = (): number =>
-  (readFromPicture('type_id') as number) || (settingsRepository.getSettings('invoice_by_default') ? factura : ticket)
+  expenseModel.getData('type_id') ??
+  ((readFromPicture('type_id') as number) || (settingsRepository.getSettings('invoice_by_default') ? factura : ticket))
 
 export const template = () => 'detail'

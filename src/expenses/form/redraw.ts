@@ -67,6 +67,7 @@ async function changeType(type: string): Promise<void> {
   const input = form && inputNamed(form, 'type_id')
   if (!input || input.value === type) return
   input.value = type
+  expenseModel.setData(Number(type), 'type_id')
   await redraw(form, Number(type), bodyOf(form).dataset.category)
 }
 
