@@ -2,7 +2,10 @@ import { get } from 'lodash-es'
 import { keptInState } from '../core/state_models'
 import { initDatePicker, initTimePicker } from '../navigation/pickers'
 
-/** Puts calendars and clocks on the company's own fields of a form that has just been drawn. */
+/**
+ * Puts calendars and clocks on the company's own fields of a form that has just been drawn. An empty one takes the present
+ * day or time, but not where it is locked in a stored record.
+ */
 export async function loadDateTimePickers(container: Element | null | undefined, element: object): Promise<void> {
   const inputs = container?.querySelectorAll<HTMLInputElement>(
     '.js-datepicker-dynamic-fields[name], .js-timepicker-dynamic-fields[name]',
@@ -10,8 +13,9 @@ export async function loadDateTimePickers(container: Element | null | undefined,
   await Promise.all(
     [...(inputs ?? [])].map((input) => {
       const value = String(keptInState(input) || get(element, input.name) || '')
-      if (input.classList.contains('js-timepicker-dynamic-fields')) return initTimePicker(input, value)
-      return initDatePicker(input, value.slice(0, 10), { expenseTypeId: Number(input.dataset.entity) })
+      const emptyOnLoad = input.disabled && Boolean(get(element, 'id'))
+      if (input.classList.contains('js-timepicker-dynamic-fields')) return initTimePicker(input, value, { emptyOnLoad })
+      return initDatePicker(input, value.slice(0, 10), { expenseTypeId: Number(input.dataset.entity), emptyOnLoad })
     }),
   )
 }

@@ -98,6 +98,14 @@ test('what may not be changed is locked, what may not be seen is hidden, and bot
   expect(form.querySelector('#secret')?.closest('.display-n')).not.toBeNull()
 })
 
+test('a stored record that is locked shows nothing that it does not hold', async () => {
+  const locked = fields.map((field) => ({ ...field, permissions: anybody({ edit: false }) }))
+  const stored = { id: 'e1', custom_fields: { plate: 'seen' } }
+  const form = draw(locked, stored)
+  await modules.dynamicFieldsController.loadDateTimePickers(form, stored)
+  expect(Object.values(values(form)).filter(Boolean)).toEqual(['seen'])
+})
+
 test('an empty mandatory field stops the save; a deleted one or one that nobody sees does not', () => {
   const permissions = anybody({ mandatory: true })
   const form = draw([

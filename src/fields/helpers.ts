@@ -32,14 +32,22 @@ const isCustomFieldDisabled = (noEditableExpense: unknown, element: EditedRecord
   noEditableExpense || (Boolean(field.is_deleted) && holdsValue(field, element))
 const isNew = (element?: EditedRecord) => !element?.id || String(element.id).startsWith('localId_')
 
-/** The options of a select field; a stored one that the company no longer offers stays until another is chosen. */
-function getFieldOptions({ options = [] }: CustomField, current: string) {
+interface DrawnSelect extends CustomField {
+  data?: EditedRecord
+  isLocked?: boolean
+}
+
+/**
+ * The options of a select field. What is stored stays until another is chosen: an option that the company no longer offers,
+ * and no option at all where the field is locked.
+ */
+function getFieldOptions({ options = [], isLocked, data }: DrawnSelect, current: string) {
   const offered = options.map(({ value, label }) => ({
     value,
     text: getFieldLabel(label),
     isSelected: String(value) === current,
   }))
-  const isOffered = !current || offered.some(({ isSelected }) => isSelected)
+  const isOffered = current ? offered.some(({ isSelected }) => isSelected) : !(isLocked && data?.id)
   return isOffered ? offered : [...offered, { value: current, text: current, isSelected: true }]
 }
 

@@ -87,10 +87,12 @@ export async function getExpenseTemplateData(
   )
   const remembered = stillToFill ? withRememberedValues(paid.ticket) : paid.ticket
   const { report_id, selected_report } = chooseReport(remembered, reports, stillToFill)
-  const ticket = await modules.dynamicFieldsController.fillCustomFieldDefaults(
-    { ...remembered, report_id },
-    configuration,
-  )
+  // Nobody types what can't be saved.
+  const isClosed = stored !== undefined && !maySave(selected_report?.status_id, false, remembered.department_id)
+  const isLocked = Boolean(remembered.locked_for_edit) || isClosed
+  const { fillCustomFieldDefaults } = modules.dynamicFieldsController
+  const withReport = { ...remembered, report_id }
+  const ticket = isLocked ? withReport : await fillCustomFieldDefaults(withReport, configuration)
   if (stillToFill && category?.multicurrency === false) toCompanyCurrency(ticket, company_currency)
   else if (expenseModel.getData('change_of_category') && category?.multicurrency === false)
     leaveForeignCurrency(ticket, company_currency)
@@ -99,10 +101,6 @@ export async function getExpenseTemplateData(
   ticket.country_code = modules.cifUtils.getCountryCode(ticket)
   expenseModel.setData(false, 'first_render')
   expenseModel.setData(false, 'change_of_category')
-
-  // Nobody types what can't be saved.
-  const isClosed = stored !== undefined && !maySave(selected_report?.status_id, false, ticket.department_id)
-  const isLocked = Boolean(ticket.locked_for_edit) || isClosed
   return {
     ...configuration,
     ...paid,
