@@ -8,8 +8,6 @@ import { withBase } from './tax_lines'
 
 /** What belongs to an expense on a form, and has no field of its own there. */
 export interface BesideFields {
-  /** Of a stored expense; without one it is new. */
-  id?: string
   taxes: TaxLine[]
   /** What was read from its picture. */
   ocr?: Record<string, unknown> | null
@@ -28,6 +26,7 @@ const wholeNumbers = [
   'cost_center_id',
   'payment_method_id',
   'tax_model_id',
+  'vehicle_type_id',
   'zel_card_id',
 ]
 
@@ -40,11 +39,10 @@ export function draftOf(fields: Record<string, unknown>, beside: BesideFields): 
   const moment = [date, time].filter(Boolean).join(' ')
   const amount = Number(fields.amount) || 0
   const numbers = wholeNumbers.filter((name) => name in fields).map((name) => [name, wholeNumber(fields[name])])
-  const { id, taxes, ocr, images, attachments } = beside
+  const { taxes, ocr, images, attachments } = beside
   return {
     ...rest,
     ...Object.fromEntries(numbers),
-    ...(id ? { _id: id } : {}),
     amount,
     date: dayjs(moment || Number.NaN).isValid() ? moment : dayjs().format('YYYY-MM-DD HH:mm:ss'),
     card_id: isCardPaymentMethod(fields.payment_method_id) ? wholeNumber(fields.card_id) || null : null,

@@ -75,7 +75,7 @@ test('saves of one form make one expense, whatever the answers', async () => {
     status: 'ok',
     data: { ...(body as Expense), _id: 'e1', id: 'e1' },
   }))
-  const again = draftOf({ ...fields, name: 'Casa Botín' }, { taxes, id: first!.expense._id })
+  const again = { ...draftOf({ ...fields, name: 'Casa Botín' }, { taxes }), _id: first!.expense._id }
   expect(await saveExpense(again)).toMatchObject({ isNew: false, isOnServer: true, expense: { _id: 'e1' } })
   // The form still shows the phone's own id.
   await saveExpense(again)
@@ -102,7 +102,7 @@ test.each<[what: string, before: Partial<Expense>, fields: object, status: numbe
     sent.push((body as Expense).status_id)
     throw { status: 500 }
   })
-  const save = () => saveExpense(draftOf({ ...fields, ...form }, { taxes, id: 'e1' }))
+  const save = () => saveExpense({ ...draftOf({ ...fields, ...form }, { taxes }), _id: 'e1' })
   expect(await save()).toMatchObject({ isOnServer: false, expense: { status_id: 0, unsync: true } })
   form = { ...form, status_id: '0' }
   await save()
@@ -115,9 +115,9 @@ test('a new picture takes the place of all pages of the one before', async () =>
   await file_manager.writeJSONInFile('tickets', [before])
   isOnline.mockReturnValue(false)
   const { local_path, remote_path, images } = before
-  await saveExpense(draftOf({ ...fields, local_path, remote_path }, { taxes, id: 'e1' }))
+  await saveExpense({ ...draftOf({ ...fields, local_path, remote_path }, { taxes }), _id: 'e1' })
   expect(await readList('tickets')).toMatchObject([{ remote_path, images }])
-  await saveExpense(draftOf({ ...fields, local_path: 'file:///2.jpg', remote_path }, { taxes, id: 'e1' }))
+  await saveExpense({ ...draftOf({ ...fields, local_path: 'file:///2.jpg', remote_path }, { taxes }), _id: 'e1' })
   expect(await readList('tickets')).toMatchObject([{ local_path: 'file:///2.jpg', remote_path: null, images: null }])
 })
 

@@ -10,6 +10,7 @@ import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { safeMarkup } from '../ui/templates'
 import { destroyLottieAnimations, handleLottieAnimation } from '../ui/vector_animations'
+import { wordFor } from './labels'
 
 const { types, status } = globalConfig.tickets
 
@@ -81,9 +82,15 @@ export const feedbackController = {
     return say(!id || wasPending ? [saved, 'lang-ticket-is-signed'] : [saved], 'bg-c-1', SHORT)
   },
 
+  async saveMileageFeedback(id: string | undefined, resultOK: boolean): Promise<unknown> {
+    const word = wordFor(types.km)
+    if (!resultOK) return say([`lang-${word}-locally-${id ? 'updated' : 'saved'}`])
+    const body = getLocalizedString(`lang-${id ? 'update' : 'save'}-${word}-ok`)
+    return showToast({ body, background_color_class: 'bg-c-1' }, SHORT)
+  },
+
   saveExpenseErrorFeedback(typeId: number): void {
-    const kind = { [types.factura]: 'bill', [types.dieta]: 'allowance' }[typeId] ?? 'ticket'
-    const body = getLocalizedString(`lang-save-${kind}-error`)
+    const body = getLocalizedString(`lang-save-${wordFor(typeId)}-error`)
     void showToast({ body, background_color_class: 'bg-c-3' }, SHORT)
   },
 

@@ -11,13 +11,13 @@ import { getFieldLabel } from './values'
 /** Offers the items of a company's list for the field that was tapped. */
 export async function selectExternalListData({ element }: Tap): Promise<void> {
   const input = listInputOf(element)
-  const { key, label, companyId, isLocked, custom, multiple, min, max, search, dependency } = definitionOf(input)
+  const { key, label, companyId, isLocked, custom, multiple, min, max, search, dependency, unit } = definitionOf(input)
   const limits = { dependency, ...limitsOf(input) }
   const form = placeOf(element)
   const offered = itemsOffered(key, companyId)
   coverWhile(offered.catch(() => undefined))
   try {
-    const items = (await offered).map(toChosen)
+    const items = (await offered).map((item) => ({ ...toChosen(item), ...(unit && { note: `${item.value} ${unit}` }) }))
     // The user may have left the form meanwhile.
     if (!element.isConnected) return
     openList<ChosenItem>({
@@ -32,7 +32,7 @@ export async function selectExternalListData({ element }: Tap): Promise<void> {
       itemOf: custom && !isLocked && limits.dependency !== 'strict' ? typedItem(multiple) : undefined,
       choose(chosen) {
         const field = listInputIn(form, input.name)
-        if (field) fillList(field, chosen)
+        if (field) fillList(field, chosen.map(toChosen))
       },
     })
   } catch (error) {

@@ -16,6 +16,8 @@ export interface ListDefinition
   isMandatory: boolean
   isLocked: boolean
   companyId?: number | null
+  /** The items' values are shown, with this unit. */
+  unit?: string
 }
 
 /** A field as its template gets it. */
@@ -23,6 +25,7 @@ interface DrawnField extends CustomField {
   data?: { company_id?: number | null }
   isCustomField?: boolean
   stateful?: boolean
+  unit?: string
   isLocked?: boolean
   canEditExpenseByPermissionsAndReportStatus?: boolean
 }
@@ -35,7 +38,7 @@ export function listField(field: DrawnField) {
   const isEmpty = !value || value === '[]'
   const isLong = Boolean(multiple || fields)
   const definition: ListDefinition = {
-    ...pick(field, 'key', 'label', 'multiple', 'min', 'max', 'search', 'custom', 'dependency', 'fields'),
+    ...pick(field, 'key', 'label', 'multiple', 'min', 'max', 'search', 'custom', 'dependency', 'fields', 'unit'),
     isMandatory: isFieldMandatory(field),
     isLocked,
     companyId: data?.company_id,

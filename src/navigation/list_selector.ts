@@ -9,6 +9,8 @@ import { closeTopmostContainer, openAboveForm } from './panels'
 export interface ListItem {
   id: number | string | null
   label: string
+  /** A line about it. */
+  note?: string
 }
 
 /** A list of any length, from which a field is filled. */
@@ -25,6 +27,8 @@ export interface ListQuestion<Item extends ListItem> {
   hasSearch?: boolean
   /** Makes an item of what the user has typed, where the list isn't all there is. */
   itemOf?: (text: string) => Item
+  /** Leads on to a field of the form, for what isn't in the list. */
+  goWithout?: () => void
   /** The choice can be seen, not changed. */
   isLocked?: boolean
   choose(items: Item[]): void
@@ -56,7 +60,9 @@ export function openList<Item extends ListItem>(question: ListQuestion<Item>): v
   const items = [...others, ...question.items]
   const hasSearch = Boolean(question.itemOf) || (question.hasSearch && items.length > 0)
   const canConfirm = question.multiple && !question.isLocked
-  const place = openAboveForm('external_list_data', { ...question, hasSearch, canConfirm })
+  const { label, multiple, itemOf, goWithout } = question
+  const mayAdd = Boolean(itemOf || goWithout)
+  const place = openAboveForm('external_list_data', { label, multiple, hasSearch, canConfirm, mayAdd })
   list = { question, items, chosen: new Set(chosen), found: [], above: [], fold: memoize(removeAccents), place }
   const area = partsDrawn().parentElement!
   // Parts that come and go are as high as what stands in for them: the browser has nothing to make up for.
@@ -71,7 +77,7 @@ const searchBox = () => list.place.querySelector<HTMLInputElement>('.js-external
 function search(text: string): void {
   const { items, fold } = list
   const wanted = fold(text.trim())
-  list.found = wanted ? items.filter(({ label }) => fold(label).includes(wanted)) : items
+  list.found = wanted ? items.filter(({ label, note = '' }) => fold(`${label} ${note}`).includes(wanted)) : items
   const parts = partsDrawn()
   parts.replaceChildren()
   setAbove([])
@@ -85,7 +91,7 @@ function drawPart(part: number, where: InsertPosition): void {
   const start = part * partSize
   const rows = found
     .slice(start, start + partSize)
-    .map((item, index) => ({ label: item.label, position: start + index + 1, isChosen: chosen.has(item) }))
+    .map((item, index) => ({ label: item.label, note: item.note, position: start + index + 1, isChosen: chosen.has(item) }))
   const data = { rows, count: found.length, isLocked: question.isLocked }
   partsDrawn().insertAdjacentHTML(where, renderTemplate('external_list_rows', data))
 }
@@ -150,8 +156,14 @@ function showProblem(): boolean {
   return problem !== ''
 }
 
-/** Adds what stands in the search box. */
+/** Adds what stands in the search box, unless it is entered elsewhere. */
 export function onAddCustomExternalListField(): void {
+  const { goWithout } = list.question
+  if (goWithout) {
+    closeTopmostContainer()
+    goWithout()
+    return
+  }
   const input = searchBox()!
   const text = input.value.trim()
   if (!text) {

@@ -1,32 +1,17 @@
-import './form.css'
 import { modules } from '../../core/registry'
 import { drawer_modal } from '../../ui/drawer_modal'
 import { currentPage } from '../../ui/page'
 import { evaluateWarnings } from '../amount_warning'
 import { showFirstCurrency } from '../first_currency'
-import { initializeExpenseTypeSlider, startInputs } from './redraw'
-import { noteAsStored } from './stored_form'
-import type { ExpenseFormData } from './template_data'
+import { initializeExpenseTypeSlider } from './redraw'
+import { type OpenedForm, startForm } from './start_form'
 
-export interface OpenedForm extends ExpenseFormData {
-  /** What its user has entered or photographed before is on it again, and not stored yet. */
-  hasEntries?: boolean
-}
-
-/** What a form needs once it stands: calendars, the way between receipt and invoice, its currency. */
+/** What the form of a receipt needs once it stands: its picture, the way between receipt and invoice, its currency. */
 export async function afterRender(data: OpenedForm): Promise<void> {
   const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')!
-  // On a slow phone the user begins before all is there: what has been entered by then is not what is stored.
-  let hasBegun =
-    data.hasEntries ||
-    [...form.querySelectorAll<HTMLInputElement>('input, textarea')].some(
-      ({ value, defaultValue }) => value !== defaultValue,
-    )
-  for (const event of ['focusin', 'click']) form.addEventListener(event, () => (hasBegun = true), { once: true })
   startDrawer(form)
   void modules.expensePicController.handleImages()
-  await Promise.all([initializeExpenseTypeSlider(), startInputs(form, data)])
-  if (data.ticket._id && !hasBegun) noteAsStored(form)
+  await Promise.all([initializeExpenseTypeSlider(), startForm(form, data)])
   // Once the date is there, which the rate depends on.
   void showFirstCurrency(data)
   void evaluateWarnings(!data.noEditableExpense)

@@ -1,7 +1,7 @@
 import { ocr } from '../../core/receipt_reading'
 import { expenseModel } from '../../core/state_models'
 import { readFromPicture } from '../form_values'
-import type { OpenedForm } from './after_render'
+import type { OpenedForm } from './start_form'
 import { getExpenseTemplateData } from './template_data'
 
 export { afterRender } from './after_render'

@@ -175,13 +175,6 @@ test.each<[template: string, data: object, expected: string]>([
   ['{{#showNoPayableIcon this}}yes{{else}}no{{/showNoPayableIcon}}', {}, 'no'],
   ['{{getReportExpensesCount this}}', { tickets: { monday: [1, 2, 3], tuesday: [4, 5] } }, '5'],
   ['{{#showAlertBadge (filterActiveAlerts alerts)}}badge{{else}}none{{/showAlertBadge}}', { alerts: [{}] }, 'none'],
-  ['{{usualRoutesShowMode "A" true}} {{usualRoutesShowMode "B" false}}', {}, 'CD AB'],
-  ['{{#if (isRouteMandatory "A" true)}}must{{/if}}{{#if (isRouteMandatory "C" true)}}C{{/if}}', {}, 'C'],
-  [
-    '{{#if (isOldKMAndNowNeedsUsualRoute stored "A")}}old{{/if}}{{#if (isOldKMAndNowNeedsUsualRoute new "A")}}new{{/if}}',
-    { stored: { name: 'Visit' }, new: {} },
-    'old',
-  ],
   ['{{getTransactionSign 12.5 "PAY"}}{{getTransactionSign -3}}{{getTransactionSign 12.5 "funding"}}', {}, '-++'],
   [
     '{{getZelCardValidationActionByProvider "swan"}}|{{getZelCardValidationActionByProvider "x"}}',
@@ -193,6 +186,6 @@ test.each<[template: string, data: object, expected: string]>([
     {},
     'lang-conciliado lang-pendiente',
   ],
-])('expenses, mileage and cards: %s', (template, data, expected) => {
+])('expenses and cards: %s', (template, data, expected) => {
   expect(render(template, data)).toBe(expected)
 })

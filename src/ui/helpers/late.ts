@@ -7,7 +7,6 @@ import { cardConditions, cardHelpers } from './cards'
 import { expenseConditions, expenseHelpers } from './expenses'
 import { jsonHelpers } from './json'
 import { listBlocks, listHelpers } from './lists'
-import { mileageConditions, mileageHelpers } from './mileage'
 import { notificationConditions, notificationHelpers } from './notifications'
 import { textHelpers } from './texts'
 
@@ -20,9 +19,8 @@ addHelpers({
   ...jsonHelpers,
   ...amountHelpers,
   ...expenseHelpers,
-  ...mileageHelpers,
   ...cardHelpers,
   ...notificationHelpers,
 })
-addConditions({ ...expenseConditions, ...mileageConditions, ...cardConditions, ...notificationConditions })
+addConditions({ ...expenseConditions, ...cardConditions, ...notificationConditions })
 addBlockHelpers(listBlocks)

@@ -1,0 +1,145 @@
+import { globalConfig } from '../core/config/global'
+import { features } from '../core/features'
+import { readList } from '../core/files/read_list'
+import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
+import type { Report } from '../core/records/report'
+import { controller, modules } from '../core/registry'
+import { failureOf } from '../core/requests/answers'
+import { expenseModel } from '../core/state_models'
+import { reasonForRefusal, showDialog } from '../navigation/feedback'
+import { markField } from '../navigation/forms'
+import { app_history } from '../navigation/history'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { evaluateWarnings } from './amount_warning'
+import { changesIn } from './form/changes'
+import { evaluateReportTypeWarning } from './report_limits'
+import { type Draft, type SavedExpense, saveExpense } from './save_expense'
+import { feedbackController } from './save_feedback'
+import { currentId, isLocal, newLocalId } from './unsent_expenses'
+
+const { types, status } = globalConfig.tickets
+
+interface Checks {
+  /** False once the user has read the warnings and goes on. */
+  checkWarnings: boolean
+  /** The class of the button that goes on; that of receipts unless given. */
+  goOn?: string
+  /** What was read from the expense's picture. */
+  reading?: Record<string, unknown>
+}
+
+/** For a form that can't be saved as it is. */
+export function stayOnForm(): void {
+  loader('hide')
+  void evaluateWarnings(true)
+}
+
+/**
+ * Saves what stands on an expense form, once its own checks are over: asks the report and the company's rules, then tells
+ * the user what has come of it. `id` is that of a stored expense. Resolves when nothing can stop the save any more.
+ */
+export async function saveForm(
+  form: HTMLElement,
+  id: string | undefined,
+  entered: Draft,
+  { checkWarnings, goOn, reading }: Checks,
+): Promise<void> {
+  const draft = { ...entered, _id: id || ownId() }
+  const report = await reportOf(draft)
+  if (!(await evaluateReportTypeWarning(report))) return stayOnForm()
+  const changes = changesIn(form, draft)
+  const { expense, ...context } = await checkedExpense(changes, report, reading)
+  const hasWarnings = checkWarnings && features.hasFeature(features.FEATURE_APP_ALERTS)
+  if (hasWarnings && modules.warningsController.handleWarnings(expense, 'onExpenseSave', id, context, { goOn }))
+    return stayOnForm()
+  const { alerts } = modules.alertController.handleAlerts('onExpenseSave', expense, context)
+  void finish(form, id, draft, alerts ? { ...changes, alerts } : changes)
+}
+
+/** What the company's rules look at: the expense as it will be, among all others. */
+async function checkedExpense(changes: Draft, report: Partial<Report> = {}, ocr?: Record<string, unknown>) {
+  const elementId = currentId(changes._id!)
+  const expenses = await readList<Expense>('tickets')
+  const stored = expenses.find(({ _id }) => _id === elementId)
+  return { expense: { ...stored, ...changes }, elementId, expenses, report, ...(ocr && { ocr }) }
+}
+
+/** However often a new expense is saved from its form, it stays one. */
+function ownId(): string {
+  const id: string = expenseModel.getData('own_id') ?? newLocalId()
+  expenseModel.setData(id, 'own_id')
+  return id
+}
+
+async function reportOf({ report_id }: Draft): Promise<Report | undefined> {
+  const id = expenseModel.getData('selected_report')?._id ?? report_id
+  return id ? (await readList<Report>('reports')).find(({ _id }) => _id === id) : undefined
+}
+
+async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<void> {
+  try {
+    void modules.ocr.saveFix(draft)
+    const saved = await saveExpense(changes)
+    // The session has ended, and the login is on its way. What was entered waits on the phone.
+    if (!saved) return
+    if (isRefused(saved)) return showRefusal(form, saved)
+    if (!id) modules.userRepository.saveEntityDataInPreferencesIfNeeded({ ...saved.expense }, Number(draft.type_id))
+    void tell(id, draft, saved)
+    const isComplete = !id || wasWaitingForPicture(id, draft) || app_history.comesFromAnExternalSource()
+    // Who has left the form meanwhile stays where they are.
+    if (!form.isConnected) return
+    // The form of a stored expense shows what the server has made of it.
+    if (isComplete) {
+      expenseModel.setData(undefined, 'own_id')
+      controller.home('slide:right')
+    } else {
+      app_history.reloadCurrentTemplate()
+    }
+  } catch (error) {
+    logError(error, 'SAVING_TICKET_ERROR_5')
+    loader('hide')
+    feedbackController.saveExpenseErrorFeedback(Number(draft.type_id))
+  }
+}
+
+const wasWaitingForPicture = (_id: string, { type_id, local_path }: Draft): boolean =>
+  isLocal({ _id }) && !local_path && type_id !== types.km
+
+function tell(id: string | undefined, draft: Draft, { expense, isOnServer }: SavedExpense): Promise<unknown> {
+  const [type, before] = [Number(draft.type_id), Number(draft.status_id) || status.pendiente]
+  if (type === types.km) return feedbackController.saveMileageFeedback(id, isOnServer)
+  if (type === types.dieta)
+    return feedbackController.saveAllowanceFeedback(
+      id,
+      Number(expense.category_id),
+      isOnServer,
+      before,
+      expense.status_id,
+    )
+  return feedbackController.saveTicketFeedback(id, type, isOnServer, before, expense.status_id)
+}
+
+/** The server has understood, and says no: the user can mend it. */
+function isRefused({ failure }: SavedExpense): boolean {
+  const { status } = failureOf(failure)
+  return status === 403 || status === 422
+}
+
+function showRefusal(form: HTMLElement, { failure }: SavedExpense): void {
+  const errors: Record<string, string[]> = failureOf(failure).answer?.errors ?? {}
+  for (const name of Object.keys(errors)) {
+    const field = form.querySelector<HTMLInputElement>(`[name="${CSS.escape(name)}"]`)
+    if (field) markField(field)
+  }
+  const reasons = Object.values(errors)
+    .flat()
+    .filter((reason) => typeof reason === 'string')
+  loader('hide')
+  void showDialog(
+    reasons.join('\n') || reasonForRefusal(failure) || getLocalizedString('lang-unauthorized'),
+    undefined,
+    { event_class: 'js-go-to-marked-field' },
+  )
+}

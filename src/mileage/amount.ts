@@ -1,0 +1,49 @@
+import { getCurrentUser } from '../core/current_user'
+import { modules } from '../core/registry'
+import { getDecimalsOrDefault, round } from '../ui/values/numbers'
+
+export const inputOf = (form: HTMLElement, name: string) =>
+  form.querySelector<HTMLInputElement>(`input[name="${CSS.escape(name)}"]`)
+
+const numberIn = (form: HTMLElement, name: string): number => Number.parseFloat(inputOf(form, name)?.value ?? '')
+
+/** Writes a number as its field shows numbers. */
+function write(input: HTMLInputElement | null, value: number): void {
+  if (input) input.value = round(value, getDecimalsOrDefault(input.dataset.decimals), true)
+}
+
+/** Computes what the distance on the form makes at its price; where one is missing, the amount stays. */
+export function computeAmount(form: HTMLElement): void {
+  const typedPrice = numberIn(form, 'unit_price')
+  const price = Number.isNaN(typedPrice) ? Number(getCurrentUser()?.distance_unit_price ?? Number.NaN) : typedPrice
+  const amount = inputOf(form, 'amount')
+  const computed = numberIn(form, 'distance') * price
+  if (!amount || Number.isNaN(computed)) return
+  write(amount, computed)
+  if (amount.classList.contains('js-process-warnings')) modules.expenseController.evaluateAmountWarning()
+}
+
+/** The user leaves the distance or the price. */
+export function calculateDistanceAmountEventHandler(field: HTMLElement): void {
+  const input = field as HTMLInputElement
+  // An empty one is still to be filled in.
+  if (input.value) modules.dynamicFieldsController.setInputNumberValue(input, input.value)
+  computeAmount(input.form!)
+}
+
+const isRoundTrip = (form: HTMLElement): boolean => inputOf(form, 'is_round_trip')?.value === 'true'
+
+/** There and back is twice the way. */
+export function changeIsRoundTripEventHandler(input: HTMLElement): void {
+  const form = (input as HTMLInputElement).form!
+  const distance = numberIn(form, 'distance')
+  if (Number.isNaN(distance)) return
+  write(inputOf(form, 'distance'), isRoundTrip(form) ? distance * 2 : distance / 2)
+  computeAmount(form)
+}
+
+/** Puts the length of a route into the form, one way. */
+export function writeDistance(form: HTMLElement, distance: number): void {
+  write(inputOf(form, 'distance'), isRoundTrip(form) ? distance * 2 : distance)
+  computeAmount(form)
+}

@@ -1,0 +1,16 @@
+import { getActiveCompanyId } from '../core/current_user'
+import { modules } from '../core/registry'
+
+export const distanceUnit = (): string => modules.companyRepository.getCompanyDistanceUnit(getActiveCompanyId())
+
+const tags: Record<string, [miles: string, kilometres: string]> = {
+  short: ['lang-miles-short', 'lang-kilometres-short'],
+  age: ['lang-mileage', 'lang-kilometrage'],
+  distance: ['lang-distance-mi', 'lang-distance-km'],
+}
+
+/** The key of what the company's unit is called: in short, as the name of such an expense, or of its distance. */
+export function getCompanyDistanceUnitTag(type?: unknown): string {
+  const [miles, kilometres] = tags[String(type)] ?? ['lang-miles', 'lang-kilometres']
+  return distanceUnit() === 'MI' ? miles : kilometres
+}
