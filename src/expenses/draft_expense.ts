@@ -43,6 +43,7 @@ export function draftOf(fields: Record<string, unknown>, beside: BesideFields): 
   return {
     ...rest,
     ...Object.fromEntries(numbers),
+    ...(fields.distance ? { distance: Number(fields.distance) } : {}),
     amount,
     date: dayjs(moment || Number.NaN).isValid() ? moment : dayjs().format('YYYY-MM-DD HH:mm:ss'),
     card_id: isCardPaymentMethod(fields.payment_method_id) ? wholeNumber(fields.card_id) || null : null,

@@ -1,6 +1,6 @@
 import './icons.css'
 import { addShared, late } from '../core/late'
-import { addToController, controller, notBuilt } from '../core/registry'
+import { addToController, controller } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { addUploads } from '../lifecycle/uploads'
@@ -75,7 +75,6 @@ addRoutes({
   },
   search: chosenFilters.search,
   detail: ({ animation, id, activeSlide }) => controller.detail(animation, id!, activeSlide),
-  kilometres: () => notBuilt('controller.kilometres', undefined),
   expense_assign_photo: external.addPhoto,
   expense_select_category: external.addCategory,
   handle_not_local_zel_card_expense: external.addPhoto,

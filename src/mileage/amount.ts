@@ -1,5 +1,6 @@
 import { getCurrentUser } from '../core/current_user'
 import { modules } from '../core/registry'
+import { unmark } from '../navigation/control_handlers'
 import { getDecimalsOrDefault, round } from '../ui/values/numbers'
 
 export const inputOf = (form: HTMLElement, name: string) =>
@@ -9,7 +10,9 @@ const numberIn = (form: HTMLElement, name: string): number => Number.parseFloat(
 
 /** Writes a number as its field shows numbers. */
 function write(input: HTMLInputElement | null, value: number): void {
-  if (input) input.value = round(value, getDecimalsOrDefault(input.dataset.decimals), true)
+  if (!input) return
+  input.value = round(value, getDecimalsOrDefault(input.dataset.decimals), true)
+  unmark(input)
 }
 
 /** Computes what the distance on the form makes at its price; where one is missing, the amount stays. */

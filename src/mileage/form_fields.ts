@@ -14,6 +14,7 @@ import {
   hasOwnRoutes,
   isFromBeforeRoutes,
   isRouteMandatory,
+  notInList,
 } from './route_rules'
 import { findVehicleType, getVehicleName } from './vehicle_types'
 
@@ -65,11 +66,10 @@ type Field = { name: string } & ReturnType<typeof modules.expenseController.form
 function companyRouteField({ ticket }: FormData, name: Field) {
   const mode = getUsualRoutesMode()
   const isOld = isFromBeforeRoutes(ticket, mode)
-  const isMandatory = isRouteMandatory(mode, isOld)
   const hasName = isOld || mode === 'C' || mode === 'D'
   const label = getLocalizedString(hasName ? 'lang-usual-routes-option' : 'lang-route')
   const permissions: FieldPermission[] = [
-    { role_id: 0, company_id: 0, show: true, edit: !name.isLocked, mandatory: isMandatory },
+    { role_id: 0, company_id: 0, show: true, edit: !name.isLocked, mandatory: isRouteMandatory(mode) && !isOld },
   ]
   return {
     name: { ...name, isShown: hasName && !companyRouteOf(ticket), isLocked: name.isLocked || isOld },
@@ -92,9 +92,8 @@ function companyRouteField({ ticket }: FormData, name: Field) {
 /** One of the user's own routes, one from the map, or one that was typed. */
 function routeField({ ticket }: FormData, route: Field, name: Field) {
   const { usual_route_id, origin, destination } = ticket
-  const mode = getUsualRoutesMode()
   const hasRoute = Boolean(usual_route_id || (origin && destination))
-  const areEndsMandatory = mode === 'A' || mode === 'C' || name.isMandatory
+  const areEndsMandatory = isRouteMandatory(getUsualRoutesMode()) || name.isMandatory
   return {
     ...route,
     id: usual_route_id || (hasRoute ? notInList : ''),
@@ -105,9 +104,6 @@ function routeField({ ticket }: FormData, route: Field, name: Field) {
     areEndsRequired: hasRoute && areEndsMandatory,
   }
 }
-
-/** In place of the id, for a route from the map or one that was typed. */
-export const notInList = '-1'
 
 /** One that the company has taken off the list stays with the expenses that have it. */
 export function vehicleField({ ticket }: FormData) {

@@ -13,6 +13,9 @@ export type RouteMode = 'A' | 'B' | 'C' | 'D'
 
 const { FEATURE_USUAL_ROUTES, USUAL_ROUTES_V2, MAP_KM_FEATURE } = features
 
+/** What the form holds in place of an id, for a route from the map or one that was typed. */
+export const notInList = '-1'
+
 /** The user's own routes and the map; before them a company had one list for everybody. */
 export const hasOwnRoutes = (): boolean => features.hasFeature(USUAL_ROUTES_V2) || features.hasFeature(MAP_KM_FEATURE)
 export const hasCompanyRoutes = (): boolean => features.hasFeature(FEATURE_USUAL_ROUTES) && !hasOwnRoutes()
@@ -41,8 +44,7 @@ export function companyRouteOf({ custom_fields }: Partial<Expense>): ExternalLis
 export const isFromBeforeRoutes = (expense: Partial<Expense>, mode: RouteMode): boolean =>
   Boolean(expense.name) && !companyRouteOf(expense) && (mode === 'A' || mode === 'B')
 
-export const isRouteMandatory = (mode: RouteMode, isOldExpense: boolean): boolean =>
-  mode === 'C' || (mode === 'A' && !isOldExpense)
+export const isRouteMandatory = (mode: RouteMode): boolean => mode === 'A' || mode === 'C'
 
 /** Whether the distance may be typed when a form opens. */
 export function canEditUsualRouteKMs(mode: RouteMode, hasCompanyRoute: boolean): boolean {

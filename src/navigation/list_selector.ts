@@ -89,9 +89,12 @@ function search(text: string): void {
 function drawPart(part: number, where: InsertPosition): void {
   const { found, chosen, question } = list
   const start = part * partSize
-  const rows = found
-    .slice(start, start + partSize)
-    .map((item, index) => ({ label: item.label, note: item.note, position: start + index + 1, isChosen: chosen.has(item) }))
+  const rows = found.slice(start, start + partSize).map((item, index) => ({
+    label: item.label,
+    note: item.note,
+    position: start + index + 1,
+    isChosen: chosen.has(item),
+  }))
   const data = { rows, count: found.length, isLocked: question.isLocked }
   partsDrawn().insertAdjacentHTML(where, renderTemplate('external_list_rows', data))
 }

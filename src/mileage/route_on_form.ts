@@ -1,0 +1,70 @@
+import type { UsualRoute } from '../core/records/usual_route'
+import { choose } from '../navigation/choice_field'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage } from '../ui/page'
+import { inputOf, writeDistance } from './amount'
+import { allowsTypedRoutes, canEditDistanceNow, companyRouteOf, notInList } from './route_rules'
+
+export type Route = Pick<UsualRoute, 'name' | 'origin' | 'destination' | 'distance'> & { id: number | string }
+
+export const openForm = () => currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')
+
+/** The distance follows the route: whether it may be typed depends on it. */
+function measure(form: HTMLElement, distance: number, hasCompanyRoute = false): void {
+  const input = inputOf(form, 'distance')
+  const isOpen = canEditDistanceNow(hasCompanyRoute)
+  if (input && isOpen !== undefined && !('locked' in input.dataset)) input.disabled = !isOpen
+  writeDistance(form, distance)
+}
+
+function write(form: HTMLElement, values: Record<string, string>): void {
+  for (const [name, value] of Object.entries(values)) {
+    const input = inputOf(form, name)
+    if (input) input.value = value
+  }
+}
+
+/** Where it goes from and to stands below the route, and only there: a form has one route. */
+function showEnds(form: HTMLElement, isShown: boolean): void {
+  const ends = form.querySelector<HTMLElement>('.js-route-ends')
+  ends?.classList.toggle('display-n', !isShown)
+  for (const end of ends?.querySelectorAll('input') ?? [])
+    end.classList.toggle('mandatory', isShown && 'mandatory' in ends!.dataset)
+}
+
+const titleOf = ({ name, origin, destination }: Omit<Route, 'id' | 'distance'>): string =>
+  name || [origin, destination].filter(Boolean).join(' - ') || getLocalizedString('lang-add-manual-route')
+
+/** Puts a route into the form, in place of any other. */
+export function putRoute(form: HTMLElement, { id, name, origin, destination, distance }: Route): void {
+  choose(inputOf(form, 'usual_route_id')!, { id, name: titleOf({ name, origin, destination }) })
+  write(form, { name, origin, destination })
+  showEnds(form, true)
+  measure(form, distance)
+}
+
+/** The user has taken the route away. */
+export function onRouteChange(input: HTMLElement): void {
+  const { form, value } = input as HTMLInputElement
+  if (value) return
+  write(form!, { name: '', origin: '', destination: '' })
+  showEnds(form!, false)
+  measure(form!, 0)
+}
+
+/** With another end it is another route, which has no name yet. */
+export function onRouteEndChange(end: HTMLElement): void {
+  const form = (end as HTMLInputElement).form!
+  const [origin = '', destination = ''] = ['origin', 'destination'].map((name) => inputOf(form, name)?.value)
+  choose(inputOf(form, 'usual_route_id')!, { id: notInList, name: titleOf({ name: '', origin, destination }) })
+  write(form, { name: '' })
+}
+
+/** One of the company's list was chosen, or taken away. */
+export function onCompanyRouteChange(input: HTMLElement): void {
+  const { form, value } = input as HTMLInputElement
+  const route = companyRouteOf({ custom_fields: { __trayecto: value } })
+  write(form!, { name: route?.label ?? '' })
+  measure(form!, Number(route?.value) || 0, route !== undefined)
+  form!.querySelector('.js-route-name')?.classList.toggle('display-n', route !== undefined || !allowsTypedRoutes())
+}

@@ -1,0 +1,80 @@
+import { isEmpty, omit } from 'lodash-es'
+import type { Expense } from '../core/records/expense'
+import { modules } from '../core/registry'
+import { askBefore } from '../navigation/feedback'
+import { readForm, showFormProblem } from '../navigation/forms'
+import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { round } from '../ui/values/numbers'
+import { inputOf } from './amount'
+import { openForm } from './route_on_form'
+import { getUsualRoutesMode, isRouteMandatory, notInList } from './route_rules'
+
+/**
+ * Saves the mileage expense on the open form. What speaks against it is shown; the buttons of these dialogs save all the
+ * same, without the checks that the user has answered.
+ */
+export async function saveKilometres(id?: string, checkDistanceAmount = true, checkWarnings = true): Promise<unknown> {
+  const form = openForm()
+  if (!form) return
+  loader('show')
+  const { record, problem } = readMileage(form)
+  const { stayOnForm, draftOf, saveForm } = modules.expenseController
+  if (problem) {
+    stayOnForm()
+    return showFormProblem(problem)
+  }
+  const question = checkDistanceAmount ? doubtAboutAmount(record) : undefined
+  if (question) {
+    stayOnForm()
+    const goOn = { event_class: 'save-kilometres-no-check-amount', data_attributes: { id: id ?? '' } }
+    return askBefore('', question, { name: getLocalizedString('lang-ok'), ...goOn })
+  }
+  const goOn = 'save-kilometres-no-check-warnings'
+  return saveForm(form, id, draftOf(record, { taxes: [] }), { checkWarnings, goOn })
+}
+
+/** The buttons of the dialogs. */
+const saveAgain =
+  (...checks: boolean[]) =>
+  async ({ dataset }: HTMLElement): Promise<void> => {
+    if (isFeedbackShowing()) await feedbackModal('hide')
+    await saveKilometres(dataset.id, ...checks)
+  }
+export const saveWithoutAmountCheck = saveAgain(false)
+export const saveWithoutWarnings = saveAgain(false, false)
+
+function readMileage(form: HTMLElement) {
+  const name = inputOf(form, 'name')?.value.trim()
+  // A name tells the route as well as the company's list.
+  const isRouteMissing = !name && isRouteMandatory(getUsualRoutesMode())
+  inputOf(form, 'custom_fields.__trayecto')?.classList.toggle('mandatory', isRouteMissing)
+  const { record, problem } = readForm(form)
+  return { record: routeNamed(omit(record, 'locked_for_edit', 'locked_for_delete')), problem }
+}
+
+/** The route as it is stored: its id only where it has one, and a name. */
+function routeNamed(record: Record<string, unknown>): Record<string, unknown> {
+  const { name, origin, destination, usual_route_id, custom_fields }: Partial<Expense> = record
+  const hasNoRoute = custom_fields && '__trayecto' in custom_fields && isEmpty(custom_fields.__trayecto)
+  return {
+    ...record,
+    ...(usual_route_id === notInList && { usual_route_id: '' }),
+    ...(!name && origin && destination && { name: `${origin} ${destination}` }),
+    ...(hasNoRoute && { custom_fields: { ...custom_fields, __trayecto: '' } }),
+  }
+}
+
+const amountOf = (value: unknown) => round(value as string, 2, true)
+
+function doubtAboutAmount({ distance, unit_price, amount }: Record<string, unknown>): string | undefined {
+  const computed = amountOf(Number(distance) * Number(unit_price))
+  if (computed === amountOf(amount)) return undefined
+  const sum = `${Number(distance)} x ${unit_price} = ${computed}`
+  return [
+    getLocalizedString('lang-distance-amount-error-1'),
+    sum,
+    getLocalizedString('lang-distance-amount-error-2'),
+  ].join('\n')
+}
