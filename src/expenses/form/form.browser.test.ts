@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../../test/whole_app'
+import { file_manager } from '../../core/files/file_manager'
 import { controller, modules } from '../../core/registry'
 import { readForm } from '../../navigation/forms'
 import { currentPage } from '../../ui/page'
@@ -10,13 +11,9 @@ const receipt = { user_id: 101, company_id: 11, type_id: 0, status_id: 1, catego
 const longAgo = { ...receipt, _id: 'old', id: 'old', date: '2015-03-04 10:20:30', name: 'Bar' }
 
 beforeAll(async () => {
-  const expenses = [{ ...receipt, ...locked, date: '2026-03-04 10:20:30' }, longAgo]
-  await fetch('/sandbox/reset', {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ expenses }),
-  })
   await openAppAs('lucia@brisaluz.example')
+  const stored = [{ ...receipt, ...locked, date: '2026-03-04 10:20:30' }, longAgo]
+  await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, ...stored])
 })
 
 const find = <T extends HTMLElement = HTMLInputElement>(selector: string) => currentPage().querySelector<T>(selector)!
