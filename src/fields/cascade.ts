@@ -40,9 +40,13 @@ export async function loadEventsToCustomFieldInputs(
   form.onchange = ({ target }) => {
     const key = (target as HTMLElement).dataset.relationshipKey
     if (!key || isAtWork) return
+    // What follows tells of its change as well.
     isAtWork = true
-    carryOn(form, followers, key)
-    isAtWork = false
+    try {
+      carryOn(form, followers, key)
+    } finally {
+      isAtWork = false
+    }
   }
 }
 
