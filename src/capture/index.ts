@@ -20,6 +20,7 @@ declare module '../core/registry' {
 
 addShared(() => import('./shared'))
 
+const attachments = late(() => import('./attachments'))
 const camera = late(() => import('./camera_screen'))
 const confirmation = late(() => import('./confirm_picture'))
 const flash = late(() => import('./flash'))
@@ -59,6 +60,11 @@ addEvents([
   ['.js-on-cancel-photo-after-warning', tap, warning.onCancelAfterOcrPhotoWarning],
   ['.no_pic', tap, shutter.startCameraEventHandler],
   ['.no_pic_download', tap, images.noPicDownloadEventHandler],
+  ['.js-show-modal-attachment-download-modal', tap, attachments.handleShowModalAttachmentDownload],
+  ['.js-download-single-attachment', tap, attachments.handleDownloadSingleAttachment],
+  ['.js-show-modal-attachment-attachment', tap, attachments.handleShowModalAttachmentDelete],
+  ['.js-delete-attachment', tap, attachments.deleteAttachmentFromExpense],
+  ['.js-add-attachment', tap, attachments.addAttachmentToExpense],
 ])
 
 addSteps({

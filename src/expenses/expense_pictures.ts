@@ -55,7 +55,9 @@ export async function signUnlessSigned(expense: Expense): Promise<void> {
   } catch (failure) {
     const isMissing = failureOf(failure).status === 404
     if (!isMissing) return
-    const pages = await Promise.all(pagesOf(expense).map((path) => file_manager.getImgDataUrl(fileName(path))))
-    if (sessionAtWork() === session) await modules.expensePicController.signImages(pages, documentName)
+    // Another phone may have taken them.
+    const pictures = pagesOf(expense).map((path) => file_manager.getImgDataUrl(fileName(path)))
+    const pages = await Promise.all(pictures).catch(() => undefined)
+    if (pages && sessionAtWork() === session) await modules.expensePicController.signImages(pages, documentName)
   }
 }
