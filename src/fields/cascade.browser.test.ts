@@ -30,7 +30,7 @@ const fields: CustomField[] = [
     field_type: 'external_list',
     relationship: [{ slave: 'task', dependency: 'mid' }, { slave: 'client' }],
   },
-  { key: 'task', field_type: 'external_list', multiple: true, custom: true },
+  { key: 'task', field_type: 'external_list', multiple: true, custom: true, min: 1 },
   { key: 'zone', field_type: 'select', options: ['N', 'S'].map(option), ...leads('store') },
   { key: 'store', field_type: 'select', options: ['n1', 's1', 's2'].map(option) },
   { key: 'paid', field_type: 'checkbox', relationship: [{ slave: 'order' }, { slave: 'locked' }] },
@@ -105,6 +105,13 @@ test('a record keeps what it holds until its user changes a leading field; then 
 
   const again = await open(stored)
   expect(customValues(again)).toMatchObject({ client: [], contract: [], task: [typed] })
+})
+
+test('an emptied list has no minimum that stops the save', async () => {
+  const form = await open({ client: items('A'), contract: items('a1'), task: items('dig') })
+  choose(form, 'client', [])
+  expect(customValues(form)).toMatchObject({ contract: [], task: '' })
+  expect(readForm(form).problem).toBeUndefined()
 })
 
 test('a select offers what is left, and takes the first of it when the choice is gone', async () => {

@@ -77,10 +77,12 @@ export function itemsIn<Item = ChosenItem>(input: HTMLInputElement): Item[] {
 export function fillList(input: HTMLInputElement, items: object[]): void {
   // Who has only looked has changed nothing.
   if (!input.value && items.length === 0) return
-  input.value = JSON.stringify(items)
-  keepInState(input, items)
-  const box = boxOf(input)
   const definition = definitionOf(input)
+  // Emptied by a leading field, it is as if it had never been filled: no minimum stops the save.
+  const value = items.length === 0 && definition.min ? '' : items
+  input.value = value && JSON.stringify(value)
+  keepInState(input, value)
+  const box = boxOf(input)
   const isEmpty = items.length === 0
   const content = renderTemplate('list_content', { ...definition, isEmpty, value: input.value })
   box.querySelector('.js-chosen')!.innerHTML = content
