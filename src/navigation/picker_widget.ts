@@ -15,31 +15,61 @@ export interface Picker {
 
 const pickers = new Set<flatpickr.Instance>()
 
+/** The library's types know nothing of the words. */
+const formatDate = flatpickr.formatDate as (date: Date, format: string, words: flatpickr.CustomLocale) => string
+
 /**
  * Puts a picker on an input: the input keeps the value, a second one beside it shows it and opens the calendar, a layer
- * over everything else.
+ * over everything else. Most calendars never open: each is built when it first does.
  */
-export function createPicker(input: HTMLInputElement, { options, start, onReady, onChange }: Picker): void {
+export function createPicker(input: HTMLInputElement, picker: Picker): void {
   removeLeftPickers()
+  const { options, start, onReady } = picker
+  const shown = document.createElement('input')
   const name = input.labels?.[0]?.textContent?.trim()
+  Object.assign(shown, { type: 'text', className: input.className, readOnly: true, disabled: input.disabled })
+  shown.ariaHasPopup = 'dialog'
+  if (name) shown.ariaLabel = name
+  const write = (format = '') => (start ? formatDate(start, format, words()) : '')
+  input.type = 'hidden'
+  input.value = write(options.dateFormat)
+  shown.value = write(options.altFormat)
+  input.after(shown)
+  onReady(input.value)
+  let calendar: flatpickr.Instance | undefined
+  shown.addEventListener('click', () => {
+    calendar ??= build(input, shown, picker, name)
+    calendar.open()
+  })
+  shown.addEventListener('keydown', (event) => {
+    if (event.key !== 'Enter' && event.key !== ' ') return
+    event.preventDefault()
+    event.stopPropagation()
+    shown.click()
+  })
+}
+
+function build(
+  input: HTMLInputElement,
+  shown: HTMLInputElement,
+  { options, start, onChange }: Picker,
+  name: string | undefined,
+): flatpickr.Instance {
   const picker = flatpickr(input, {
     ...options,
-    altInput: true,
     time_24hr: true,
     disableMobile: true,
     locale: words(),
-    defaultDate: start,
     appendTo: part('.app'),
     position: () => undefined,
     // By itself it would open with the focus, which comes back when it closes, and close before a tap has ended.
     clickOpens: false,
     ignoredFocusElements: [document.documentElement],
-    onReady(_dates, value, ready) {
-      if (name) ready.altInput?.setAttribute('aria-label', name)
-      ready.altInput?.setAttribute('aria-haspopup', 'dialog')
-      ready.altInput?.addEventListener('click', () => ready.open())
+    onReady(_dates, _value, ready) {
       if (options.enableTime) ready.calendarContainer.append(doneButton(ready))
-      onReady(value)
+    },
+    onValueUpdate([date], _value, changed) {
+      shown.value = date ? changed.formatDate(date, options.altFormat!) : ''
     },
     onOpen(_dates, _value, opened) {
       enterLayer(opened.calendarContainer, () => closePicker(opened), 'picker')
@@ -52,9 +82,11 @@ export function createPicker(input: HTMLInputElement, { options, start, onReady,
       else changed.setDate(start, true)
     },
   })
+  input.type = 'hidden'
   // By itself the clock tells of a change a moment later: too late for a form that is saved at once.
   picker._debouncedChange = () => picker.setDate(picker.selectedDates, true)
   pickers.add(picker)
+  return picker
 }
 
 /** A number that is still being typed counts. */

@@ -53,8 +53,15 @@ function show(markup: string): HTMLInputElement[] {
   return [...currentPage().querySelectorAll('input')]
 }
 
-/** The widget on an input. */
-const picker = (input?: HTMLInputElement) => (input as unknown as { _flatpickr: Instance })._flatpickr
+/** The widget on an input, which is built when it first opens. */
+function picker(input?: HTMLInputElement): Instance {
+  const owner = input as unknown as { _flatpickr?: Instance; nextElementSibling: HTMLElement }
+  if (!owner._flatpickr) {
+    owner.nextElementSibling.click()
+    closeTopmostLayer()
+  }
+  return owner._flatpickr!
+}
 
 test('what is picked goes into the state of the form, a cleared date back to its start', async () => {
   const [one, other] = show(`

@@ -24,7 +24,7 @@ export function openFocused(element: HTMLElement): void {
   const field = element as Field
   const page = currentPage()
   const overlay = overlayOf(page)
-  if (editing || hasTabbed || !overlay || !page.querySelector('.expense-picture img[src]')) return
+  if (editing?.field.isConnected || hasTabbed || !overlay || !page.querySelector('.expense-picture img[src]')) return
   const input = overlay.querySelector<Field>(field.tagName)!
   const value = field.id.startsWith('tax_') && Number(field.value) === 0 ? '' : field.value
   if (field instanceof HTMLInputElement) input.setAttribute('type', field.type)
