@@ -3,9 +3,8 @@ import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import type { Filter } from '../core/files/file_manager'
 import { logError } from '../core/logging'
-import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
-import { modules, notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { initDatePicker } from '../navigation/pickers'
 import { dayjs } from '../ui/dates'
 import { getLocalizedKeyFromName, getLocalizedString, getVariableTranslationText } from '../ui/localization'
@@ -46,7 +45,9 @@ export async function fillFilterPanel(list: { filters: Filter[] }): Promise<void
 
 async function drawFilterForm(panel: HTMLElement, filters: Filter[]): Promise<void> {
   const categories = await modules.categoryRepository.getCategoriesFromFile()
-  const allowances = features.hasFeature(features.FEATURE_ALLOWANCES) ? allowancesOfUser() : []
+  const { getAllowancesFromFile, tariffOfUser } = modules.allowanceRepository
+  const hasAllowances = features.hasFeature(features.FEATURE_ALLOWANCES)
+  const allowances = hasAllowances ? await getAllowancesFromFile({ tariffs: tariffOfUser() }) : []
   const statuses = await modules.reportStatusRepository.getReportStatusesFromFile()
   const entries = [...categories, ...allowances]
   const chosen = getTemplateDataFormFilters(entries, statuses, filters)
@@ -98,6 +99,3 @@ function typeChoices(isChosen: (id: number) => boolean): Choice[] {
   ]
   return keys.map(([id, key]) => ({ id, key, text: getLocalizedString(key), chosen: isChosen(id) }))
 }
-
-/** Those of the user's tariff, or of the default one. */
-const allowancesOfUser = (): Allowance[] => notBuilt('allowanceRepository.getAllowancesFromFile', [])

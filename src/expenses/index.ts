@@ -1,4 +1,5 @@
 import './icons.css'
+import { globalConfig } from '../core/config/global'
 import { addShared, late } from '../core/late'
 import { addToController, controller } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
@@ -65,6 +66,8 @@ addScreens({
   newTicket: { code: () => import('./form/new_ticket_screen') },
   search: { header: 'default:slide:search', code: () => import('./search_screen') },
 })
+// Either form can be that of an allowance.
+globalConfig.ux.header.allowanceExpenseDetail = 'default:slide:save'
 
 addRoutes({
   deleteTicket: deletion.deleteTicket,

@@ -2,7 +2,7 @@ import { globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
 import { logError } from '../core/logging'
-import { modules, notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { expenseListModel } from '../core/state_models'
 import { afterPaint } from '../ui/after_paint'
 import { list_items } from '../ui/list_items'
@@ -20,7 +20,7 @@ export async function listContext(): Promise<Context> {
   const [categories, entities, allowances] = await Promise.all([
     modules.categoryRepository.getCategoriesFromFile(),
     modules.entityController.getEntitiesByIds([TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID]),
-    notBuilt('allowanceRepository.getAllowancesFromFile', []),
+    modules.allowanceRepository.getAllowancesFromFile(),
   ])
   return {
     categories,

@@ -1,7 +1,9 @@
 import { afterEach, beforeAll, expect, test } from 'vitest'
 import { drawPage, loadTemplates } from '../../test/page'
+import { file_manager } from '../core/files/file_manager'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { feedbackController } from './save_feedback'
+import '../mileage'
 
 // biome-ignore format: one line a text
 const keys = [
@@ -13,6 +15,7 @@ const keys = [
 
 beforeAll(async () => {
   await loadTemplates()
+  await file_manager.initialize()
   drawPage()
   const dictionary = keys.map((key) => ({ key, value: key.replace('lang-', '') }))
   saveJSONInLocalStorage(dictionary, 'dictionary')
@@ -47,7 +50,7 @@ test.each<[what: string, id: string, isOnServer: boolean, text: string, color: s
   ['changed offline', '7', false, 'allowance-locally-updated', 'bg-c-2'],
 ])('an allowance has nothing to sign: %s', async (_what, id, isOnServer, text, color) => {
   void feedbackController.saveAllowanceFeedback(id, 201, isOnServer, confirmed, confirmed)
-  expect(shown()).toEqual([text, color])
+  await expect.poll(shown).toEqual([text, color])
 })
 
 test('a receipt that has just been signed is a small celebration', () => {

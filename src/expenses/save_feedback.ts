@@ -1,8 +1,7 @@
 import { androidVersionLowerThan } from '../core/android_version'
 import { globalConfig } from '../core/config/global'
 import { isDelegatedSession } from '../core/current_user'
-import type { Allowance } from '../core/records/allowance'
-import { notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal } from '../navigation/modals'
@@ -70,9 +69,9 @@ export const feedbackController = {
     oldStatusId: number,
     newStatusId: number,
   ): Promise<unknown> {
-    const allowance: Partial<Allowance> = notBuilt('allowanceRepository.getAllowanceById', { id: categoryId })
+    const allowance = await modules.allowanceRepository.getAllowanceById(categoryId)
     const saved = id ? 'lang-update-allowance-ok' : 'lang-save-allowance-ok'
-    if (!allowance.photo) {
+    if (!allowance?.photo) {
       if (resultOK) return say([saved], 'bg-c-1')
       return say([id ? 'lang-allowance-locally-updated' : 'lang-allowance-locally-saved'])
     }

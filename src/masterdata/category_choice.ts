@@ -1,5 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import { ocr } from '../core/receipt_reading'
+import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
 import { controller, modules } from '../core/registry'
 import { app_history } from '../navigation/history'
@@ -10,6 +11,7 @@ import { loadPartialTemplate } from '../ui/templates'
 import { getCategoriesFromFile, getCategoryById } from './categories'
 
 type Id = number | string | undefined
+type Tile = Category | Allowance
 
 /** An expense without a receipt begins with its category. */
 export function startExpense(): Promise<boolean> {
@@ -29,13 +31,18 @@ export async function select_category_pip(categoryId: Id): Promise<void> {
     return
   }
   const [categories, { parent }] = await Promise.all([getCategoriesFromFile(), getCategoryById(categoryId ?? '')])
+  await offerInSheet(categories, categoryId, parent)
+}
+
+/** Tiles over an open form; one that is tapped becomes its category. */
+export async function offerInSheet(categories: Tile[], selected: Id, parent?: number | null): Promise<void> {
   loadPartialTemplate('navigable_page_in_page', part('.page-in-page'), {})
-  showTiles('left', categories, categoryId, parent)
+  showTiles('left', categories, selected, parent)
   await pageInPage('show')
 }
 
-function showTiles(pane: 'left' | 'right', categories: Category[], selected: Id, parent?: number | null): void {
-  const isSelected = ({ id }: Category) => id === Number(selected ?? Number.NaN) || id === parent
+function showTiles(pane: 'left' | 'right', categories: Tile[], selected: Id, parent?: number | null): void {
+  const isSelected = ({ id }: Tile) => id === Number(selected ?? Number.NaN) || id === parent
   const marked = categories.map((category) => ({ ...category, isSelected: isSelected(category) }))
   loadPartialTemplate('category_tiles', part(`.page-in-page .js-${pane}-container`), { categories: marked, selected })
 }
@@ -70,7 +77,9 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
     await Promise.all([pageInPage('hide'), modules.expenseController.changeCategory(tile.dataset.value!)])
     // The line that opened the sheet has been drawn anew.
     if (document.activeElement === document.body)
-      currentPage().querySelector<HTMLElement>('.js-change-ticket-category')?.focus({ preventScroll: true })
+      currentPage()
+        .querySelector<HTMLElement>('.js-change-ticket-category, .js-change-allowance')
+        ?.focus({ preventScroll: true })
     return
   }
   ocr.setDataProperty('categoryId', tile.dataset.value)
@@ -79,6 +88,6 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
   else if (!(ocr.getDataProperty('local_path') && modules.ocr.handleOcrWarnings(true)))
     await controller.newTicket('slide:right', tile.dataset.value!)
   // Who goes back from the form chooses anew among all categories.
-  if (globalConfig.templates.current !== 'select_subcategory')
-    app_history.removeTemplateFromHistory('select_subcategory')
+  for (const screen of ['select_subcategory', 'selectAllowanceView'])
+    if (globalConfig.templates.current !== screen) app_history.removeTemplateFromHistory(screen)
 }

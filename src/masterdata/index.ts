@@ -35,7 +35,11 @@ const countries = late(() => import('./countries'))
 const countryList = late(() => import('./country_list'))
 const departmentField = late(() => import('./department_field'))
 
-const categoryController = { downloadCategoriesWithFields, select_category_pip: choice.select_category_pip }
+const categoryController = {
+  downloadCategoriesWithFields,
+  select_category_pip: choice.select_category_pip,
+  offerInSheet: choice.offerInSheet,
+}
 const categoryRepository = {
   findCategory,
   getCategoriesAtRootLevel,

@@ -1,6 +1,8 @@
 import { getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
-import { notBuilt } from '../core/registry'
+import { logError } from '../core/logging'
+import { ocr } from '../core/receipt_reading'
+import { modules } from '../core/registry'
 import { app_history } from '../navigation/history'
 import { getCategoriesFromFile } from './categories'
 
@@ -9,11 +11,23 @@ const tiles = 12
 
 /** The categories for a new expense; allowances take the last tile where the user has some. */
 export async function load() {
-  const showAllowances = mayBeAllowance() && notBuilt('allowanceRepository.findAllowance', false)
+  const withPhoto = Boolean(ocr.getDataProperty('local_path'))
+  const showAllowances = mayBeAllowance() && (await hasAllowances(withPhoto))
   const categories = await getCategoriesFromFile(null, showAllowances ? tiles - 1 : tiles)
-  return { categories, showAllowances }
+  return { categories, showAllowances, withPhoto }
 }
 
 /** Not what was paid with the company's card, or came by mail. */
 const mayBeAllowance = () =>
   features.hasFeature(features.FEATURE_ALLOWANCES, getActiveCompanyId()) && !app_history.comesFromAnExternalSource()
+
+/** For a receipt that has just been photographed, only those that ask for one. */
+async function hasAllowances(withPhoto: boolean): Promise<boolean> {
+  const { findAllowance, tariffOfUser } = modules.allowanceRepository
+  try {
+    return Boolean(await findAllowance({ tariffs: tariffOfUser(), ...(withPhoto && { photo: true }) }))
+  } catch (error) {
+    logError(error, 'SELECT_CATEGORY_ERROR')
+    return false
+  }
+}

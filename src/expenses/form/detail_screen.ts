@@ -5,6 +5,7 @@ import type { OpenedForm } from './start_form'
 import { getExpenseTemplateData } from './template_data'
 
 export { afterRender } from './after_render'
+export { templateOf as template } from './fields_of_form'
 
 /** The form of a stored expense. After another picture was taken, its reading and what the user has entered stay. */
 export async function load(

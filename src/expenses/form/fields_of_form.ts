@@ -8,6 +8,10 @@ import type { ExpenseFormData } from './template_data'
 
 const { INVOICE_ID, ALLOWANCE_ID } = globalConfig.entities
 
+export const isAllowance = ({ entity }: Pick<ExpenseFormData, 'entity'>): boolean => entity.id === ALLOWANCE_ID
+
+export const templateOf = (data: ExpenseFormData): string => (isAllowance(data) ? 'allowanceExpenseDetail' : 'detail')
+
 /** What the company has set for a built-in field, and what its user may do there. */
 export function formField(data: ExpenseFormData, key: string, field: DefaultField = data.entity.fields[key] ?? {}) {
   const { permissions = [] } = field
@@ -15,10 +19,7 @@ export function formField(data: ExpenseFormData, key: string, field: DefaultFiel
     ...field,
     isShown: fieldPermission(permissions, 'show'),
     isMandatory: fieldPermission(permissions, 'mandatory'),
-    isLocked:
-      modules.dynamicFieldsController.isFieldLockedForEdit(data, key, permissions, 'edit') ||
-      // An allowance belongs to none of the categories that the form offers.
-      (key === 'category' && data.entity.id === ALLOWANCE_ID),
+    isLocked: modules.dynamicFieldsController.isFieldLockedForEdit(data, key, permissions, 'edit'),
   }
 }
 
@@ -29,7 +30,8 @@ export function formField(data: ExpenseFormData, key: string, field: DefaultFiel
 export function amountLine(data: ExpenseFormData) {
   const { ticket, entity, company_currency, ticket_currency } = data
   const { amount = {}, rate_amount } = entity.fields
-  const hasRates = features.hasFeature(features.FEATURE_MULTI_CURRENCY)
+  const isFixed = isAllowance(data)
+  const hasRates = !isFixed && features.hasFeature(features.FEATURE_MULTI_CURRENCY)
   const isForeign = hasRates && ticket_currency !== company_currency
   const { decimals = amount.decimals, permissions = amount.permissions, ...own } = (isForeign && rate_amount) || amount
   const isCharged =
@@ -37,6 +39,7 @@ export function amountLine(data: ExpenseFormData) {
   const line = formField(data, 'amount', { ...own, decimals, permissions })
   return {
     ...line,
+    isFixed,
     name: isForeign ? 'rate_amount' : 'amount',
     stored: isForeign ? ticket.rate_amount : ticket.amount,
     isLocked: line.isLocked || isCharged,

@@ -1,23 +1,22 @@
 import { globalConfig } from '../../core/config/global'
-import { notBuilt } from '../../core/registry'
+import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
 import { expenseModel } from '../../core/state_models'
 import { readFromPicture } from '../form_values'
 import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
 
 export { afterRender } from './after_render'
+export { templateOf as template } from './fields_of_form'
 
 const { ticket, factura, dieta } = globalConfig.tickets.types
 
 /** The form of a new expense in a category, or of an allowance. What was read from its receipt fills it. */
 export async function load(categoryId: number | string, keepState?: boolean): Promise<ExpenseFormData> {
   if (keepState !== true) expenseModel.resetData()
-  const isAllowance = notBuilt('allowanceRepository.findAllowance', false)
+  const isAllowance = await modules.allowanceRepository.getAllowanceById(categoryId)
   return getExpenseTemplateData('new', isAllowance ? dieta : typeToStartWith(), categoryId)
 }
 
 const typeToStartWith = (): number =>
   expenseModel.getData('type_id') ??
   ((readFromPicture('type_id') as number) || (settingsRepository.getSettings('invoice_by_default') ? factura : ticket))
-
-export const template = () => 'detail'

@@ -6,6 +6,7 @@ import { loadPartialTemplate } from '../../ui/templates'
 import { evaluateWarnings } from '../amount_warning'
 import { guessTheForm, inputNamed } from '../form_inputs'
 import { initDateAndTimePickers } from './date_and_time'
+import { isAllowance } from './fields_of_form'
 import { configureSaveButtons } from './save_buttons'
 import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
 
@@ -39,7 +40,7 @@ async function redraw(
   const body = bodyOf(form)
   const data = await getExpenseTemplateData(body.dataset.id!, type, categoryId)
   if (redrawing !== lastRedraw || guessTheForm() !== form) return undefined
-  loadPartialTemplate('expense_data', body, data)
+  loadPartialTemplate(isAllowance(data) ? 'allowanceExpenseData' : 'expense_data', body, data)
   await startInputs(form, data)
   void evaluateWarnings(!data.noEditableExpense)
   return data
@@ -53,11 +54,9 @@ export async function changeCategory(categoryId: number | string): Promise<void>
   bodyOf(form).dataset.category = String(categoryId)
   expenseModel.setData(true, 'change_of_category')
   const data = await redraw(form, type, String(categoryId))
-  if (!data) return
-  loadPartialTemplate('expense_type_slider', form.querySelector('.expense-type-slider')!, {
-    ...data,
-    type_id: data.ticket.type_id,
-  })
+  const slider = form.querySelector('.expense-type-slider')
+  if (!data || !slider) return
+  loadPartialTemplate('expense_type_slider', slider, { ...data, type_id: data.ticket.type_id })
   await initializeExpenseTypeSlider()
 }
 

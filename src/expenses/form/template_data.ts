@@ -10,13 +10,14 @@ import type { Department } from '../../core/records/department'
 import type { Entity } from '../../core/records/entity'
 import type { Expense, ExpenseImage } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
-import { modules, notBuilt } from '../../core/registry'
+import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
 import { expenseModel } from '../../core/state_models'
 import { app_history } from '../../navigation/history'
 import { expenseRepository } from '../expense_repository'
 import { readFromPicture } from '../form_values'
 import { setExpenseTemplateDataPaymentMethod } from '../payment_field'
+import { allowanceAmount } from './allowance_amount'
 import { expenseTypePriorityResolver } from './allowed_types'
 import { newExpense } from './new_expense'
 import { chooseReport } from './report_of_form'
@@ -69,7 +70,11 @@ export async function getExpenseTemplateData(
     modules.costCenterController.getCostCentersFromFile(),
     modules.entityController.getEntitiesByIds([TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID]),
   ])
-  const wantedType = expenseType ?? modules.entityController.getDefaultExpenseType(stored)
+  const isAllowance = stored?.type_id === ALLOWANCE_ID
+  // Whatever was read from its picture.
+  const wantedType = isAllowance
+    ? ALLOWANCE_ID
+    : (expenseType ?? modules.entityController.getDefaultExpenseType(stored))
   const category = await findCategory(wantedType, categoryId ?? stored?.category_id)
 
   const { company_currency, ticket: begun } = stored ? editedExpense(stored) : startedExpense(wantedType, categoryId)
@@ -96,6 +101,8 @@ export async function getExpenseTemplateData(
   if (stillToFill && category?.multicurrency === false) toCompanyCurrency(ticket, company_currency)
   else if (expenseModel.getData('change_of_category') && category?.multicurrency === false)
     leaveForeignCurrency(ticket, company_currency)
+  if (type_id === ALLOWANCE_ID)
+    ticket.amount = await allowanceAmount(ticket.category_id, stored, configuration.entity.fields.amount?.decimals)
   if (type_id === TICKET_ID || type_id === INVOICE_ID)
     Object.assign(ticket, modules.taxes.taxesOfForm(ticket, category))
   ticket.country_code = modules.cifUtils.getCountryCode(ticket)
@@ -126,7 +133,11 @@ async function readReports(): Promise<Report[]> {
 }
 
 async function findCategory(type: number, id: Id): Promise<Category | undefined> {
-  if (type === ALLOWANCE_ID) return notBuilt('allowanceRepository.findAllowance', undefined)
+  if (type === ALLOWANCE_ID) {
+    const allowance = await modules.allowanceRepository.getAllowanceById(id)
+    // Theirs say what is paid, not how much at most.
+    return allowance && omit(allowance, 'tariffs')
+  }
   const found = id == null ? undefined : await modules.categoryRepository.getCategoryById(id)
   return isEmpty(found) ? undefined : (found as Category)
 }
