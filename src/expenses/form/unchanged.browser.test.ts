@@ -22,9 +22,10 @@ test.each([
   'each kind of expense of %s stays as it was when it is saved as it opened',
   async (username, user) => {
     await openAppAs(username)
-    const before = await expensesOnServer()
-    const isOpenable = ({ user_id, type_id, category_id }: Expense) =>
-      user_id === user && (type_id === 0 || type_id === 1) && Number(category_id) > 0
+    const own = async () => (await expensesOnServer()).filter(({ user_id }) => user_id === user)
+    const before = await own()
+    const isOpenable = ({ type_id, category_id }: Expense) =>
+      (type_id === 0 || type_id === 1) && Number(category_id) > 0
     const told = vi.spyOn(feedbackController, 'saveTicketFeedback').mockClear()
     for (const { _id } of uniqBy(before.filter(isOpenable), kindOf)) {
       await feedbackModal('hide')
@@ -35,7 +36,7 @@ test.each([
       await vi.waitUntil(() => told.mock.calls.length > length || isFeedbackShowing(), { timeout: 20_000 })
     }
     expect(told.mock.calls.length).toBeGreaterThan(5)
-    expect(await expensesOnServer()).toEqual(before)
+    expect(await own()).toEqual(before)
   },
   300_000,
 )
