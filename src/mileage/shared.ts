@@ -1,13 +1,13 @@
 import './mileage.css'
-import { features } from '../core/features'
-import { modules } from '../core/registry'
+import { register } from '../core/registry'
 import { addConditions, addHelpers } from '../ui/templates'
 import { getAllowanceAmountValue } from './allowances'
 import { getCompanyDistanceUnitTag } from './distance_unit'
 import { mileageFields, vehicleField } from './form_fields'
+import { canChangeAllowance, showTravels } from './rights'
+import { travelField } from './travel_field'
+import * as travelRepository from './travels'
 
-addHelpers({ getAllowanceAmountValue, getCompanyDistanceUnitTag, mileageFields, vehicleField })
-addConditions({
-  canChangeAllowance: () =>
-    features.hasFeature(features.FEATURE_ALLOWANCES) && modules.userRepository.currentUserHasAllowanceTariff(),
-})
+register('travelRepository', travelRepository)
+addHelpers({ getAllowanceAmountValue, getCompanyDistanceUnitTag, mileageFields, travelField, vehicleField })
+addConditions({ canChangeAllowance, showTravels })

@@ -17,6 +17,8 @@ export interface Choice {
   name: string
   /** A line about it. */
   note?: string
+  /** What else the search finds it by. */
+  alsoFoundBy?: string
   disabled?: boolean
 }
 

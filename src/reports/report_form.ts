@@ -8,6 +8,7 @@ import type { Department } from '../core/records/department'
 import type { Entity } from '../core/records/entity'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
+import type { Travel } from '../core/records/travel'
 import { modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { settingsRepository } from '../core/settings'
@@ -28,6 +29,7 @@ interface ReportFormData {
   entity: Entity
   selected_department?: Department
   selected_cost_center?: CostCenter
+  travel?: Travel
   /** Where the user goes with a new report. */
   goto?: 'reports' | 'addExpenseToReport'
 }
@@ -82,9 +84,10 @@ async function drawForm(
   container: HTMLElement,
   { report, goto }: Pick<ReportFormData, 'report' | 'goto'>,
 ): Promise<void> {
-  const [entity, costCenters] = await Promise.all([
+  const [entity, costCenters, travels] = await Promise.all([
     modules.entityController.getEntityById(REPORT_ID),
     modules.costCenterController.getCostCentersFromFile(),
+    modules.travelRepository.getTravelsFromFile(),
   ])
   const configuration = modules.entityRepository.overwriteDefaultEntityFields({ fields: {}, ...entity } as Entity)
   const { fillCustomFieldDefaults, loadDateTimePickers } = modules.dynamicFieldsController
@@ -94,6 +97,7 @@ async function drawForm(
     report: report._id ? report : await fillCustomFieldDefaults(report, configuration),
     selected_department: modules.userController.getCurrentUserDepartments().find(isChosen(report.department_id)),
     selected_cost_center: costCenters.find(isChosen(report.cost_center_id)),
+    travel: report.travel ?? travels.find(isChosen(report.travel_id)),
     goto,
   }
   loadPartialTemplate(template, container, data)

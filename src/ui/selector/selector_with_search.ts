@@ -12,6 +12,8 @@ interface Selectable {
   id: number
   name?: string
   note?: string
+  /** What else the search finds it by. */
+  alsoFoundBy?: string
   disabled?: boolean
 }
 
@@ -36,6 +38,7 @@ export const selectorWithSearch = {
       options: options.map((item) => ({
         name: optionNameFtn ? optionNameFtn(item) : item.name,
         note: item.note,
+        alsoFoundBy: item.alsoFoundBy,
         value: item.id,
         entity,
         disabled: item.disabled,
@@ -90,7 +93,9 @@ export const selectorWithSearch = {
 
   searchForOptionsHandler(input: HTMLElement): void {
     const wanted = removeAccents((input as HTMLInputElement).value)
-    for (const row of rowsIn(input.closest('.selector')))
-      row.classList.toggle('display-n', !removeAccents(row.dataset.name ?? '').includes(wanted))
+    for (const row of rowsIn(input.closest('.selector'))) {
+      const { name = '', alsoFoundBy = '' } = row.dataset
+      row.classList.toggle('display-n', !removeAccents(`${alsoFoundBy} ${name}`).includes(wanted))
+    }
   },
 }
