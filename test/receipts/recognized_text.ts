@@ -1,9 +1,9 @@
 import type { Annotation } from '../../src/ocr/recognition'
 
-/** A text as if it had been recognized without a mistake: each word with its place. */
-export function recognizedText(text: string): Annotation {
+/** A text as if it had been recognized without a mistake: each word with its place. Some services set signs apart. */
+export function recognizedText(text: string, word = /\S+/g): Annotation {
   const words = text.split('\n').flatMap((line, row) =>
-    [...line.matchAll(/\S+/g)].map(({ 0: description, index }) => {
+    [...line.matchAll(word)].map(({ 0: description, index }) => {
       const [left, right, top, bottom] = [index * 10, (index + description.length) * 10, row * 30, row * 30 + 18]
       const vertices = [
         [left, top],

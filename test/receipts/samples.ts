@@ -25,7 +25,7 @@ function toSample(entry: string): Sample {
   const [title = '', ...lines] = head.trim().split('\n')
   const fields = lines.map((line) => {
     const [, name = '', value = ''] = line.match(/^(\w+): ?(.*)$/) ?? []
-    return [name, value.split(/ ?\| /)] as const
+    return [name, value.split(/ ?\| ?/)] as const
   })
   return { title, expected: Object.fromEntries(fields), text: text.trimEnd() }
 }

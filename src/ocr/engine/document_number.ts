@@ -1,9 +1,12 @@
 import type { Row } from './rows'
 import { patternOf, says, type Vocabulary } from './vocabulary'
 
-/** What may stand between the word and the number: "simplificada nº", "electrónica:", "de course n°", "#" ... */
+/**
+ * What may stand between the word and the number: "simplificada nº", "de venta", "de course n°", "#" ... The small letter
+ * of "nº" is often taken for something else.
+ */
 const between =
-  /^(?: [a-z]+){1,2} n(?:[ro]|[^a-z\d ])[^a-z\d]*|^(?:[ :.-]*(?:simplificada|sinplifikatua|electronica|recibo|number|numero|num|nr|n[eo]?)(?![a-z]))*[^a-z\d]*/
+  /^(?:[ :.-]*(?:simpl(?:ificada)?|sinplifikatua|electronica|recibo|number|numero|num|nr|d[ei] [a-z]+|n\.?[^ ]?(?=[ :.]))(?![a-z]))*[^a-z\d]*/
 
 /** With a series before it, as in "FS A/10442". */
 const value = /^(?:[a-z]{1,3} (?=[a-z\d]*\/\d{4}))?(?=[a-z\d/.-]*\d)[a-z\d]+(?:[/.-][a-z\d]+)*/

@@ -33,3 +33,7 @@ test.each([
   }))
   expect(read({ textAnnotations })).toEqual(read(annotation))
 })
+
+test.each(samples())('signs may be words of their own: $title', ({ text }) => {
+  expect(read(recognizedText(text, /[\p{L}\d]+|[^\s\p{L}\d]/gu))).toEqual(read(recognizedText(text)))
+})

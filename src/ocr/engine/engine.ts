@@ -4,7 +4,7 @@ import { findNumbers } from './document_number'
 import { findTaxIds } from './identities'
 import { findNames } from './merchant'
 import type { Row } from './rows'
-import { findTaxes } from './taxes'
+import { findTaxes, provenTaxes, sumOf } from './taxes'
 import { findTotals } from './total'
 import { type Dictionary, withDictionary } from './vocabulary'
 
@@ -30,7 +30,7 @@ export interface OcrEngineResult {
 export function extractData(rows: Row[], version: string, locale: string, dictionary?: Dictionary): OcrEngineResult {
   const words = withDictionary(dictionary)
   const taxIds = findTaxIds(rows, words)
-  const totals = findTotals(rows, words)
+  const totals = findTotals(rows, words, sumOf(provenTaxes(rows)))
   const taxes = findTaxes(rows, words, totals[0])
   const dates = findDates(rows, words)
   return {

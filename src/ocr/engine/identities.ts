@@ -1,4 +1,4 @@
-import { validateCif } from '../tax_id_check'
+import { isFrenchTaxId, isMexicanTaxId, validateCif } from '../tax_id_check'
 import type { TaxIdCandidate } from '../tax_ids'
 import type { Row } from './rows'
 import { says, type Vocabulary } from './vocabulary'
@@ -13,12 +13,12 @@ interface Kind {
 
 const kinds: Kind[] = [
   { country: 'ES', shape: /^(?:ES)?(?:[A-HJNP-SUVW]\d{7}[\dA-J]|\d{8}[A-Z]|[XYZ]\d{7}[A-Z])$/ },
-  { country: 'MX', shape: /^[A-ZÑ&]{3,4}\d{6}[A-Z\d]{2}[\dA]$/, label: /rfc|r\.f\.c/ },
+  { country: 'MX', shape: /^[A-ZÑ&]{3,4}\d{6}[A-Z\d]{2}[\dA]$/ },
   { country: 'FR', shape: /^FR[\dA-Z]{2}\d{9}$/ },
   { country: 'FR', shape: /^\d{14}$|^\d{9}$/, label: /siret|siren|rcs/ },
   { country: 'DE', shape: /^DE\d{9}$/ },
   { country: 'AT', shape: /^ATU\d{8}$/ },
-  { country: 'IT', shape: /^(?:IT)?\d{11}$/, label: /iva|c\.?f\b|cod.* fisc/ },
+  { country: 'IT', shape: /^(?:IT)?\d{11}$/, label: /iva|p\.? ?i\b|c\.?f\b|cod.* fisc/ },
   { country: 'PE', shape: /^(?:10|15|17|20)\d{9}$/, label: /ruc|r\.u\.c/ },
   { country: 'BR', shape: /^\d{14}$/, label: /cnpj/ },
   { country: 'PT', shape: /^(?:PT)?[1-35689]\d{8}$/, label: /contribuinte|nif|nipc|n\.i\.f/ },
@@ -30,7 +30,7 @@ const kinds: Kind[] = [
 ]
 
 const announced =
-  /(?<![a-z])(?:c\.?i\.?f|n\.?i\.?f|nipc|ifk|ifz|vat|tva|iva|ust|uid|btw|ruc|rfc|cnpj|siret|siren|rcs|contribuinte|tax id)(?![a-z])/
+  /(?<![a-z])(?:c\.?i\.?f|p\.? ?i|n\.?i\.?f|nipc|ifk|ifz|vat|tva|iva|ust|uid|btw|ruc|rfc|cnpj|siret|siren|rcs|contribuinte|tax id)(?![a-z])/
 
 export interface FoundTaxId extends TaxIdCandidate {
   country: string
@@ -54,24 +54,17 @@ export function findTaxIds(rows: Row[], words: Vocabulary): FoundTaxId[] {
 
 type Read = Pick<FoundTaxId, 'value' | 'country' | 'info'>
 
-/** A tax id may be set apart by blanks, dots and dashes: up to five pieces are tried as one. */
+/** One that is announced may be set apart by blanks, dots and dashes: up to five pieces are tried as one. */
 function taxIdsIn(row: Row): Read[] {
   const pieces = row.text.toUpperCase().split(/[\s:()]+/)
   const isAnnounced = announced.test(row.plain)
-  const found: Read[] = []
-  for (let start = 0; start < pieces.length; start += 1) {
-    const read = [5, 4, 3, 2, 1]
-      .map((count) =>
-        pieces
-          .slice(start, start + count)
-          .join('')
-          .replace(/[^A-ZÑ&\d]/g, ''),
-      )
-      .flatMap((text) => readAs(text, row, isAnnounced))
-    const best = read.find(({ info }) => info.valid) ?? read[0]
-    if (!best) continue
-    found.push(best)
-  }
+  const found = pieces.flatMap((_, start) => {
+    const read = (isAnnounced ? [5, 4, 3, 2, 1] : [1]).flatMap((count) => {
+      const text = pieces.slice(start, start + count).join('')
+      return readAs(text.replace(/[^A-ZÑ&\d]/g, ''), row, isAnnounced)
+    })
+    return read.find(({ info }) => info.valid) ?? read.slice(0, 1)
+  })
   const valid = found.filter(({ info }) => info.valid)
   return valid.length > 0 ? valid : found.slice(0, 1)
 }
@@ -115,9 +108,10 @@ function mended(text: string): Read | undefined {
 
 function isValid(value: string, country: string): boolean {
   if (country === 'PE') return isPeruvianTaxId(value)
-  // Its key stands before the number that is checked.
-  if (/^FR..\d{9}$/.test(value)) return validateCif(value.slice(4), 'FR', false)
-  return validateCif(value, country, false)
+  if (country === 'MX') return isMexicanTaxId(value)
+  // Of a French VAT number the part behind its key is the tax id.
+  if (country === 'FR') return isFrenchTaxId(value.replace(/^FR../, ''))
+  return validateCif(value, country, true)
 }
 
 function isPeruvianTaxId(ruc: string): boolean {

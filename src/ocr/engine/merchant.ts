@@ -1,6 +1,6 @@
 import { amountsIn } from './amounts'
 import type { FoundTaxId } from './identities'
-import type { Row } from './rows'
+import { type Row, rowOf } from './rows'
 import { says, type Vocabulary } from './vocabulary'
 
 const company =
@@ -11,7 +11,7 @@ const street =
 const isAddress = ({ plain }: Row) => /\d{4,5} [a-z]{3}/.test(plain) || (street.test(plain) && /\d|s\/n/.test(plain))
 
 const notice =
-  /capital|bienvenid|welcome|bienvenue|willkommen|benvenut|bem-vind|gracias|thank|original|duplicad|www\.|http|@|(?<![a-z])(?:copia|copy|tel|tfno|tlf|telefono|phone|fax|movil|pagina?)(?![a-z])|\d{6}/
+  /capital|bienvenid|welcome|bienvenue|willkommen|benvenut|bem-vind|gracias|thank|original|duplicad|www\.|http|@|(?<![a-z])(?:cuenta|copia|copy|tel|tfno|tlf|telefono|phone|fax|movil|pagina?)(?![a-z])|\d{6}/
 
 /** Its name stands on top, where the letters are largest, or beside what kind of company it is. */
 export function findNames(rows: Row[], words: Vocabulary, merchant: FoundTaxId | undefined): string[] {
@@ -19,24 +19,23 @@ export function findNames(rows: Row[], words: Vocabulary, merchant: FoundTaxId |
   const header = rows.slice(0, Math.min(items < 0 ? rows.length : items, 8))
   const usual = header.reduce((sum, { height }) => sum + height, 0) / (header.length || 1)
   return header
-    .map((row, index) => ({ name: nameIn(row, words), row, index }))
-    .filter(({ name, row }) => /\p{L}{3}/u.test(name) && !notice.test(row.plain) && !isAddress(row))
-    .map(({ name, row, index }) => ({
-      name,
-      score:
-        (company.test(row.plain) ? 0.7 : 0) +
-        (row.height > usual * 1.3 ? 2 : 0) +
-        (merchant && Math.abs(merchant.at - index) === 1 ? 0.2 : 0) -
-        index,
-    }))
+    .map((row, index) => ({ name: nameIn(row), index }))
+    .filter(({ name }) => /^\P{L}?\p{L}.*\p{L}{2}/u.test(name.text) && !isSomethingElse(name, words))
+    .map(({ name, index }) => {
+      const isCompany = company.test(name.plain) ? 0.7 : 0
+      const isLarge = name.height > usual * 1.3 ? 2 : 0
+      const isNearTaxId = merchant && Math.abs(merchant.at - index) === 1 ? 0.2 : 0
+      return { name: name.text, score: isCompany + isLarge + isNearTaxId - index }
+    })
     .sort((one, other) => other.score - one.score)
     .map(({ name }) => name)
 }
 
-/** Without what else stands in its line: the kind of document, the tax id. */
-function nameIn({ text, plain }: Row, words: Vocabulary): string {
-  const columns = text.split(/ {2,}/)
-  const first = columns[0]!.trim()
-  const isLabel = says({ text, plain: plain.slice(0, first.length), height: 1 }, words.number)
-  return isLabel || /^\W*\d/.test(first) ? '' : first.replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, '')
+const isSomethingElse = (name: Row, words: Vocabulary) =>
+  says(name, words.number) || says(name, words.reference) || notice.test(name.plain) || isAddress(name)
+
+/** What else stands in its line, like the tax id, comes after it. */
+function nameIn({ text, height }: Row): Row {
+  const [first = ''] = text.split(/ {2,}|[ ,·-]+(?:C\.?I\.?F|N\.?I\.?F|VAT|TVA|P\.? ?IVA|RFC|RUC)(?!\p{L})/u)
+  return rowOf(first.replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, ''), height)
 }

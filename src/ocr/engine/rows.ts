@@ -10,15 +10,12 @@ export interface Row {
   height: number
 }
 
-/** Accents are single characters here, so that places in the one text are places in the other. */
-const withoutAccents = (text: string): string =>
-  Array.from(text, (letter) => letter.normalize('NFD').charAt(0))
-    .join('')
-    .toLowerCase()
+const accents = /[\u0300-\u036f]/g
 
-export function rowOf(text: string, height = 1): Row {
-  const composed = text.normalize('NFC')
-  return { text: composed, plain: withoutAccents(composed), height }
+/** Without its accents a text is as long as before: places in the one are places in the other. */
+export function rowOf(given: string, height = 1): Row {
+  const text = given.normalize('NFC').replace(accents, '')
+  return { text, plain: text.normalize('NFD').replace(accents, '').toLowerCase(), height }
 }
 
 /** Puts each word behind the nearest one on its left that stands as high: a receipt may be curved. */
@@ -40,8 +37,10 @@ function joined(words: Word[], usual: number): Row {
   const text = words.reduce((line, word, index) => {
     const before = words[index - 1]
     if (!before) return word.text
-    const gap = word.left - before.right
-    return `${line}${gap > Math.max(usual, before.height, word.height) * 1.4 ? '  ' : ' '}${word.text}`
+    const gap = (word.left - before.right) / Math.max(usual, before.height, word.height)
+    // Some services take a word apart at its signs.
+    const blanks = gap > 1.4 ? '  ' : gap > 0.1 ? ' ' : ''
+    return line + blanks + word.text
   }, '')
   return rowOf(text, Math.max(...words.map(({ height }) => height)))
 }

@@ -26,16 +26,11 @@ function taxIn(gross: number, rate: number): FoundTax {
   return { rate, base, quota: gross - base }
 }
 
-const sumOf = (taxes: FoundTax[]) => taxes.reduce((sum, { base, quota }) => sum + base + quota, 0)
+export const sumOf = (taxes: FoundTax[]) => taxes.reduce((sum, { base, quota }) => sum + base + quota, 0)
 
-/**
- * A rate counts when two figures prove it: its base, its quota or their sum. What is left of the total then belongs to
- * the last rate, whose figures may be unreadable.
- */
-export function findTaxes(rows: Row[], words: Vocabulary, total: number | undefined): FoundTax[] {
-  // Who holds income tax back pays less than what the taxes are due for.
-  const most = total && !rows.some((row) => says(row, words.withheld)) ? total : Number.POSITIVE_INFINITY
-  const inRows = distinct(
+/** Lines that hold a rate and two figures which prove it: its base, its quota or their sum. */
+export const provenTaxes = (rows: Row[], most = Number.POSITIVE_INFINITY): FoundTax[] =>
+  distinct(
     rows.flatMap((row, index) => {
       const head = rows[index - 1]
       const own = ratesOf(row)
@@ -43,23 +38,29 @@ export function findTaxes(rows: Row[], words: Vocabulary, total: number | undefi
       return provenBy(rates, centsIn(row), centsIn(row), most)
     }),
   )
-  const all = rows.flatMap(centsIn)
+
+/** What is left of the total after the proven rates belongs to the last one, whose figures may be unreadable. */
+export function findTaxes(rows: Row[], words: Vocabulary, total: number | undefined): FoundTax[] {
+  // Who holds income tax back pays less than what the taxes are due for.
+  const isWhole = total !== undefined && !rows.some((row) => says(row, words.withheld))
+  const most = isWhole ? total : undefined
   const taxRows = rows.filter((row) => says(row, words.tax))
+  const all = rows.flatMap(centsIn)
+  const inRows = provenTaxes(rows, most)
   const found =
     inRows.length > 0
       ? inRows
       : distinct(taxRows.flatMap((row) => provenBy(numbersIn(row, percent), centsIn(row), all, most)))
-  if (!total || total !== most) return found
+  if (!isWhole) return found
+
   const left = total - sumOf(found)
   const isOpen = (rate: number) => usualRates.includes(rate) && !found.some((tax) => tax.rate === rate)
-  const open = new Set(
-    rows
-      .filter((row) => !says(row, words.reduction))
-      .flatMap(ratesOf)
-      .filter(isOpen),
-  )
-  if (left > 1 && open.size === 1) return [...found, taxIn(left, [...open][0]!)]
-  return found.length > 0 ? found : quotaAlone(taxRows, total)
+  const printed = rows.filter((row) => !says(row, words.reduction)).flatMap(ratesOf)
+  const [open, ...others] = new Set(printed.filter(isOpen))
+  if (left > 1 && open && others.length === 0) return [...found, taxIn(left, open)]
+  if (found.length > 0) return found
+  const balanced = balancedTaxes(rows, total)
+  return balanced.length > 0 ? balanced : quotaAlone(taxRows, total)
 }
 
 const centsIn = (row: Row) => amountsIn(row).map(({ cents }) => cents)
@@ -74,18 +75,34 @@ function ratesOf(row: Row): number[] {
   return amountsIn(row).length >= 2 ? numbersIn(row, bareNumber).filter((rate) => usualRates.includes(rate)) : []
 }
 
-function provenBy(rates: number[], own: number[], others: number[], most: number): FoundTax[] {
+function provenBy(rates: number[], own: number[], others: number[], most = Number.POSITIVE_INFINITY): FoundTax[] {
   return rates.flatMap((rate) => {
     for (const one of own)
       for (const other of others) {
-        if (one <= 0 || other <= 0) continue
-        const [quota, more] = one < other ? [one, other] : [other, one]
-        const isBase = isNear((more * rate) / 100, quota)
-        if (isBase && more + quota <= most + 1) return [{ rate, base: more, quota }]
-        if (more <= most && isNear(taxIn(more, rate).quota, quota)) return [{ rate, base: more - quota, quota }]
+        const [less, more] = one < other ? [one, other] : [other, one]
+        if (less <= 0 || more > most) continue
+        if (isNear((more * rate) / 100, less) && more + less <= most + 1) return [{ rate, base: more, quota: less }]
+        const { base, quota } = taxIn(more, rate)
+        if (quota > 0 && (isNear(quota, less) || base === less)) return [{ rate, base, quota }]
       }
     return []
   })
+}
+
+/** Each line has its rate and one figure: they are right when they make up the total, with their taxes or without. */
+function balancedTaxes(rows: Row[], total: number): FoundTax[] {
+  const lines = rows.flatMap((row) => {
+    const [rate, ...others] = numbersIn(row, percent)
+    const cents = centsIn(row)
+    return rate && others.length === 0 && cents.length > 0 ? [{ rate, first: cents[0]!, last: cents.at(-1)! }] : []
+  })
+  const sums = [
+    lines.map(({ rate, last }) => taxIn(last, rate)),
+    lines.map(({ rate, first }) => ({ rate, base: first, quota: Math.round((first * rate) / 100) })),
+  ]
+  const right = sums.find((taxes) => Math.abs(sumOf(taxes) - total) <= lines.length) ?? []
+  const rates = new Set(right.map(({ rate }) => rate))
+  return [...rates].map((rate) => taxIn(sumOf(right.filter((tax) => tax.rate === rate)), rate))
 }
 
 /** Only what is due is printed: the rate is the one that makes it out of the total. */

@@ -1,48 +1,56 @@
-import { amountsIn, wholeAmountsIn } from './amounts'
+import { type Amount, amountsIn, wholeAmountsIn } from './amounts'
 import type { Row } from './rows'
 import { says, type Vocabulary } from './vocabulary'
 
 /**
- * The amounts that may be the total, the most likely first. A total is named so, tends to be the highest amount and to be
- * repeated, with the card's payment or as the sum of other amounts.
+ * The amounts that may be the total, the most likely first. A total is named so, and tends to be repeated: as what was
+ * paid by card, as the difference between cash and change, as the sum of other amounts. `taxed` is what the bases and
+ * taxes add up to that prove each other.
  */
-export function findTotals(rows: Row[], words: Vocabulary): number[] {
+export function findTotals(rows: Row[], words: Vocabulary, taxed: number): number[] {
   const points = new Map<number, number>()
-  const add = (cents: number, more: number) => cents > 0 && points.set(cents, (points.get(cents) ?? 0) + more)
-
-  for (const [index, row] of rows.entries()) {
-    const isTotal = says(row, words.total)
-    const isOther = says(row, words.noTotal) && !says(row, words.sureTotal)
-    let amounts = amountsIn(row)
-    // Large letters may have pushed the amount into a line of its own.
-    const next = rows[index + 1]
-    if (isTotal && !isOther && amounts.length === 0 && next && !/[a-z]{4}/.test(next.plain)) amounts = amountsIn(next)
-    if (isTotal && !isOther && amounts.length === 0) amounts = wholeAmountsIn(row)
-    const last = amounts.at(-1)
-    if (!last) continue
-    const others = amounts.slice(0, -1).reduce((sum, { cents }) => sum + cents, 0)
-    const isSum = amounts.length > 1 && Math.abs(others - last.cents) <= 1
-    // The last line of a table of taxes is a total too, of bases and taxes.
-    const isTable = amounts.length > 1 && !isSum
-    if (isOther) add(last.cents, -4)
-    else if (isTotal) add(last.cents, isTable ? 1 : 6)
-    else if (says(row, words.paid)) add(last.cents, 3)
-    else add(last.cents, isSum ? 2 : 1)
-    if (says(row, words.sureTotal) && !isOther && !isTable) add(last.cents, 3)
+  const add = (cents: number, more: number) => {
+    if (cents > 0) points.set(cents, (points.get(cents) ?? 0) + more)
   }
-  addChange(rows, words, add)
-  const highest = Math.max(...points.keys())
-  add(highest, 1)
+  const hasCents = rows.some((row) => amountsIn(row).length > 0)
+  for (const [index, row] of rows.entries()) {
+    const amounts = hasCents ? amountsOf(row, rows[index + 1], words) : wholeAmountsIn(row)
+    if (amounts.length > 0) add(amounts.at(-1)!.cents, pointsOf(row, amounts, words))
+  }
+  add(taxed, 5)
+  add(lastAfter(words.cash, rows) - lastAfter(words.change, rows), 3)
+  add(Math.max(0, ...points.keys()), 1)
   return [...points]
     .filter(([, score]) => score > 0)
     .sort(([one, score], [other, otherScore]) => otherScore - score || other - one)
     .map(([cents]) => cents)
 }
 
-/** Who pays in cash gets change: the difference is the total. */
-function addChange(rows: Row[], words: Vocabulary, add: (cents: number, more: number) => unknown): void {
-  const lastIn = (list: string[]) =>
-    amountsIn(rows.findLast((row) => says(row, list) && amountsIn(row).length > 0) ?? rows[0]!).at(-1)
-  const [given, back] = [lastIn(words.cash), lastIn(words.change)]
-  if (given && back && given.cents > back.cents) add(given.cents - back.cents, 3)
+const isTotal = (row: Row, words: Vocabulary) =>
+  says(row, words.sureTotal) || (says(row, words.total) && !says(row, words.noTotal))
+
+/** Large letters may have pushed the total into a line of its own. */
+function amountsOf(row: Row, next: Row | undefined, words: Vocabulary): Amount[] {
+  const own = amountsIn(row)
+  if (own.length > 0 || !isTotal(row, words)) return own
+  return next && !/[a-z]{4}/.test(next.plain) ? amountsIn(next) : []
 }
+
+function pointsOf(row: Row, amounts: Amount[], words: Vocabulary): number {
+  const others = amounts.slice(0, -1).reduce((sum, { cents }) => sum + cents, 0)
+  const isSum = amounts.length > 1 && Math.abs(others - amounts.at(-1)!.cents) <= 1
+  if (!isTotal(row, words)) {
+    if (says(row, words.noTotal)) return -4
+    return says(row, words.paid) ? 3 : isSum ? 2 : 1
+  }
+  // The last line of a table of taxes is a total too, of bases and taxes.
+  if (amounts.length > 1 && !isSum) return 1
+  return says(row, words.sureTotal) ? 9 : 6
+}
+
+/** The last amount that stands behind one of the words; 0 without one. */
+const lastAfter = (list: string[], rows: Row[]): number =>
+  rows
+    .filter((row) => says(row, list))
+    .flatMap(amountsIn)
+    .at(-1)?.cents ?? 0

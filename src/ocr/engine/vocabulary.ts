@@ -1,4 +1,4 @@
-import type { Row } from './rows'
+import { type Row, rowOf } from './rows'
 
 /** What the service adds to the words that receipts of a language use. */
 export interface Dictionary {
@@ -47,7 +47,7 @@ export const vocabulary = {
   number: list(`factura|fra|fac|invoice|receipt|recibo|rebut|ticket|tique|tiquet|facture|recu|fatura|rechnung|
     beleg|bon|scontrino|documento|doc|fattura|boleta|folio|check|nfc-e|faktura|albaran|quittung|ricevuta|tiket|extrato|cupom|simplificada`),
   reference: list(
-    `booking reference|reference|order|pedido|trans|transaction|agreement|contract|reservation|reserva|operacion`,
+    `booking reference|reference|order|pedido|trans|transaction|agreement|contract|reservation|reserva|operacion|op`,
   ),
   customer: list(`cliente|client|customer|bill to|guest|kunde|spett.le|spettabile|consumidor|facturar a|facture a|
     sold to|adquirente|senor|senores|bezeroa`),
@@ -64,20 +64,13 @@ export const withDictionary = ({ total = [], date = [], tax = [], number = [] }:
 
 const patterns = new WeakMap<string[], RegExp>()
 
-/** A whole word of the list, in whichever case. */
+/** A whole word of the list, the longest that fits. */
 export function patternOf(words: string[]): RegExp {
   const known = patterns.get(words)
   if (known) return known
-  const escaped = words.map((word) =>
-    word
-      .toLowerCase()
-      .normalize('NFD')
-      .replace(/\p{M}/gu, '')
-      .replace(/[.*+?^${}()|[\]\\]/g, '\\$&'),
-  )
-  const pattern = new RegExp(
-    `(?<![a-z])(?:${escaped.toSorted((one, other) => other.length - one.length).join('|')})(?![a-z])`,
-  )
+  const longestFirst = words.toSorted((one, other) => other.length - one.length)
+  const escaped = longestFirst.map((word) => rowOf(word).plain.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'))
+  const pattern = new RegExp(`(?<![a-z])(?:${escaped.join('|')})(?![a-z])`)
   patterns.set(words, pattern)
   return pattern
 }
