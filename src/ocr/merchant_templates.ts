@@ -34,8 +34,13 @@ export function noteRows(rows: Row[]): void {
 export function applyFix(cif: string): void {
   if (!userCanUseTemplates()) return
   const template = getJSONFromLocalStorage<Template>(getIKSKey(cif, ocr.getData()), {})
-  for (const [field, value] of Object.entries(applied(template, read.rows)))
-    ocr.setDataProperty(field, field === 'date' ? value.split('/').reverse().join('/') : value)
+  const { date, amount, ...found } = applied(template, read.rows)
+  Object.assign(
+    ocr.getData(),
+    found,
+    date && { date: date.split('/').reverse().join('/') },
+    amount && { amount: Number(amount) },
+  )
 }
 
 /** Learns from what an expense says otherwise than its receipt was read. */

@@ -12,6 +12,7 @@ import '../masterdata'
 import '../fields'
 import '../expenses'
 import './index'
+import { saveFix, saveIksToAPI } from './merchant_templates'
 import { readReceipt } from './read_receipt'
 
 await loadTemplates()
@@ -22,10 +23,7 @@ NIF B61599262
 Ticket 4871
 TOTAL 26,40
 IVA 10% 24,00 2,40`
-const annotation = {
-  ...recognizedText(text),
-  fullTextAnnotation: { pages: [{ property: { detectedLanguages: [{ languageCode: 'es' }] } }] },
-}
+const annotation = recognizedText(text)
 
 const ok = (data: unknown): Reply => ({ body: { status: 'ok', data } })
 const picture = `data:image/jpeg;base64,${btoa('a picture')}`
@@ -148,3 +146,22 @@ test.each([
     expect(ocr.getData().amount).toBe(26.4)
   },
 )
+
+test('what somebody corrects on a merchant’s receipt is read right on the next one, also by their colleagues', async () => {
+  const printed = (total: string, due: string) =>
+    recognizedText(`Bar Marisa\nNIF B61599262\n05/03/2026 14:52\nTOTAL ${total}\nA CARGO DEL CLIENTE ${due}`)
+  const read3 = { ocr_templates: true, ocr_version: 3 }
+  const first = logIn(answers({ '/ocr/getText': () => ok({ annotation: printed('26,40', '20,00') }) }), read3)
+  await read()
+  expect(ocr.getData().amount).toBe(26.4)
+  const expense = { cif: 'B61599262', name: 'Marisa', amount: 20, date: '2026-03-05 14:52', ocr: { ...ocr.getData() } }
+  saveFix(expense)
+  await saveIksToAPI(expense)
+  const { iks, cif, ocr_version } = JSON.parse(first.sentTo('/ocr/iks/upload')[0]!.body)
+
+  const template = () => ok(iks)
+  const next = () => ok({ annotation: printed('30,00', '25,00') })
+  logIn(answers({ '/ocr/getText': next, [`/ocr/iks/${cif}/${ocr_version}`]: template }), read3)
+  await read()
+  expect(ocr.getData()).toMatchObject({ amount: 25, business_name: 'Marisa' })
+})

@@ -48,7 +48,7 @@ function scene(text: string, { font, size, tilt, lean, blur, ink }: Look): strin
 /** Photographs receipts on a table, each in another way; give back the camera at the end. */
 export async function openCamera(executablePath: string) {
   const browser = await chromium.launch({ executablePath })
-  const page = await browser.newPage({ viewport: { width: 1080, height: 1500 } })
+  const page = await browser.newPage({ viewport: { width: 1080, height: 1920 } })
   return {
     async photograph(text: string, turn: number): Promise<Buffer> {
       await page.setContent(scene(text, looks[turn % looks.length]!))

@@ -14,5 +14,16 @@ export function recognizedText(text: string, word = /\S+/g): Annotation {
       return { description, boundingPoly: { vertices } }
     }),
   )
-  return { textAnnotations: [{ locale: 'es', description: text }, ...words] }
+  const spelled = words.map(({ description, boundingPoly }) => ({
+    boundingBox: boundingPoly,
+    symbols: Array.from(description, (letter) => ({ text: letter })),
+  }))
+  const page = {
+    property: { detectedLanguages: [{ languageCode: 'es' }] },
+    blocks: [{ paragraphs: [{ words: spelled }] }],
+  }
+  return {
+    textAnnotations: [{ locale: 'es', description: text }, ...words],
+    fullTextAnnotation: { pages: [page] },
+  }
 }

@@ -31,8 +31,9 @@ export const changedReading: Rule<ChangedReading> = {
     if (!reading || !matches_number) return false
     const changed = controlled_fields.filter((field) => reading[field] && isChanged(field, reading[field], element))
     if (controlled_fields.length > 0 && changed.length >= matches_number) return true
-    const { amount = 0 } = reading
-    const difference = Math.abs(numberOf(amount) - numberOf(element.amount))
-    return amount_tolerance > 0 && difference >= (numberOf(amount) * amount_tolerance) / 100
+    // Without a picture, or off line, no amount was read: it compares with nothing.
+    const amount = numberOf(reading.amount)
+    const difference = Math.abs(amount - numberOf(element.amount))
+    return amount_tolerance > 0 && difference >= (amount * amount_tolerance) / 100
   },
 }

@@ -189,6 +189,13 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
     [{ amount: 90 }, { expenses: [], ocr: { amount: 100 } }],
   ],
   [
+    23,
+    'an amount that nobody has read',
+    { amount_tolerance: 10 },
+    [{ amount: 91 }, { expenses: [], ocr: { categoryId: '4' } }],
+    [{ amount: 91 }, { expenses: [], ocr: { amount: 0 } }],
+  ],
+  [
     24,
     'its report',
     { checkDetachReport: true },

@@ -69,42 +69,37 @@ function taxIdsIn(row: Row): Read[] {
   return valid.length > 0 ? valid : found.slice(0, 1)
 }
 
+const asPrinted = (text: string, row: Row): Read[] =>
+  kinds
+    .filter(({ shape, label }) => shape.test(text) && (!label || label.test(row.plain)))
+    .map(({ country }) => ({ value: text, country, info: { valid: isValid(text, country) } }))
+
 function readAs(text: string, row: Row, isAnnounced: boolean): Read[] {
   if (text.length < 8 || text.length > 15) return []
-  const asPrinted = kinds.flatMap(({ country, shape, label }) =>
-    shape.test(text) && (!label || label.test(row.plain))
-      ? [{ value: text, country, info: { valid: isValid(text, country) } }]
-      : [],
-  )
-  if (asPrinted.some(({ info }) => info.valid)) return asPrinted
+  const printed = asPrinted(text, row)
+  if (printed.some(({ info }) => info.valid)) return printed
   // What nobody has announced and doesn't prove itself is some other number.
   if (!isAnnounced) return []
-  const meant = mended(text)
-  return meant ? [meant] : asPrinted
+  const meant = respelled(text)
+    .flatMap((spelling) => asPrinted(spelling, row))
+    .find(({ info }) => info.valid)
+  return meant ? [meant] : printed
 }
 
 const lookalikes = ['OQD0', 'IL1', 'Z2', 'S5', 'G6', 'B8', 'A4']
-
-/** Letters and digits that look alike, as one or the other. */
 const asDigits = (text: string) =>
   text.replace(/[A-Z]/g, (letter) => lookalikes.find((group) => group.includes(letter))?.at(-1) ?? letter)
 const asLetters = (text: string) =>
   text.replace(/\d/g, (digit) => lookalikes.find((group) => group.endsWith(digit))?.[0] ?? digit)
 
-/** The check digit, or the date in a Mexican one, tells what was meant. */
-function mended(text: string): Read | undefined {
-  const spellings: [country: string, value: string][] = [
-    ['ES', text[0] + asDigits(text.slice(1, 8)) + text.slice(8)],
-    ['ES', asLetters(text[0]!) + asDigits(text.slice(1, 8)) + text.slice(8)],
-    ['ES', asDigits(text.slice(0, 8)) + asLetters(text.slice(8))],
-    ['MX', asLetters(text.slice(0, -9)) + asDigits(text.slice(-9, -3)) + text.slice(-3)],
-  ]
-  const meant = spellings.find(
-    ([country, value]) =>
-      kinds.some((kind) => kind.country === country && kind.shape.test(value)) && isValid(value, country),
-  )
-  return meant && { country: meant[0], value: meant[1], info: { valid: true } }
-}
+/** Letters and digits that look alike, each where countries have the one or the other: what is meant proves itself. */
+const respelled = (text: string): string[] => [
+  text.slice(0, 2) + asDigits(text.slice(2)),
+  text[0] + asDigits(text.slice(1, 8)) + text.slice(8),
+  asLetters(text[0]!) + asDigits(text.slice(1, 8)) + text.slice(8),
+  asDigits(text.slice(0, 8)) + asLetters(text.slice(8)),
+  asLetters(text.slice(0, -9)) + asDigits(text.slice(-9, -3)) + text.slice(-3),
+]
 
 function isValid(value: string, country: string): boolean {
   if (country === 'PE') return isPeruvianTaxId(value)

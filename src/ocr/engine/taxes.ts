@@ -58,6 +58,8 @@ export function findTaxes(rows: Row[], words: Vocabulary, total: number | undefi
   const printed = rows.filter((row) => !says(row, words.reduction)).flatMap(ratesOf)
   const [open, ...others] = new Set(printed.filter(isOpen))
   if (left > 1 && open && others.length === 0) return [...found, taxIn(left, open)]
+  // Half of the taxes would be wrong ones: the user knows better.
+  if (left > 1 && open) return balancedTaxes(rows, total)
   if (found.length > 0) return found
   const balanced = balancedTaxes(rows, total)
   return balanced.length > 0 ? balanced : quotaAlone(taxRows, total)
