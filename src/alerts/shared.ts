@@ -4,12 +4,18 @@ import { addHelpers } from '../ui/templates'
 import { getAlertDescription } from './alert_details'
 import { getAlertBadgeColor } from './alert_types'
 import { handleAlerts } from './alerts'
+import { showApiWarnings } from './api_warnings'
 import { userCompanyHasAlertType } from './configuration'
 import { handleWarnings } from './warnings'
 import { apiWarnings, showBlockingWarning, showNonBlockingWarning } from './warnings_modal'
 
 const alertController = { handleAlerts, userCompanyHasAlertType }
-const warningsController = Object.assign(apiWarnings, { handleWarnings, showBlockingWarning, showNonBlockingWarning })
+const warningsController = Object.assign(apiWarnings, {
+  handleWarnings,
+  showApiWarnings,
+  showBlockingWarning,
+  showNonBlockingWarning,
+})
 
 declare module '../core/registry' {
   interface Modules {

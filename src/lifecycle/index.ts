@@ -11,7 +11,6 @@ import { syncRotation } from '../ui/effects'
 import { registerHelpers } from '../ui/helpers'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
-import { appStatusManager } from '../ui/status_store'
 import { replaceDamagedFiles } from './damaged_files'
 import { syncController } from './synchronization'
 
@@ -41,7 +40,6 @@ sessionSockets.openTabBrowser.plug(openTab)
 sessionSockets.pendingMethod.plug(() => app_history.pending_method)
 sessionSockets.executePendingMethod.plug(() => app_history.executePendingMethod())
 sessionSockets.emptyPendingMethod.plug(() => app_history.emptyPendingMethod())
-sessionSockets.companyOfReportUnderReview.plug(() => appStatusManager.getStatus('myTeamReports.report').company_id)
 sessionSockets.showRequestError.plug((title, body) =>
   showToast(
     { title: getLocalizedString(title), body: getLocalizedString(body), background_color_class: 'bg-c-3' },

@@ -51,6 +51,13 @@ export function askBefore(title: string, body: string, goOn: FeedbackButton): Pr
   })
 }
 
+/** For what the server alone can do: whoever can't reach it is told before typing anything. */
+export function canReachServer(): boolean {
+  const isOnline = networkInfoProvider.isOnline()
+  if (!isOnline) showErrorToast(getLocalizedString('lang-online-feature-error'))
+  return isOnline
+}
+
 /** What to do about a request that failed: the line or the service may be down, else the given text says it. */
 export function adviceOn(failure: unknown, otherwise: string): string {
   if (!networkInfoProvider.isOnline()) return getLocalizedString('lang-online-feature-error')

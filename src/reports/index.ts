@@ -1,6 +1,6 @@
 import { features } from '../core/features'
 import { addShared, late } from '../core/late'
-import { addToController, controller, notBuilt, register } from '../core/registry'
+import { addToController, controller, register } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addEvents, tap } from '../navigation/events'
 import { addLinks } from '../navigation/links'
@@ -11,8 +11,11 @@ import { addChoiceHandlers } from '../navigation/single_choice'
 import { reportStatusRepository } from './report_status_repository'
 import { workflows } from './workflows'
 
+const changing = late(() => import('./change_status'))
 const catalogues = late(() => import('./catalogues'))
 const reportChoice = late(() => import('./report_choice'))
+const deletion = late(() => import('./delete_report'))
+const pdf = late(() => import('./report_pdf'))
 const reportField = late(() => import('./report_field'))
 const reportFile = late(() => import('./report_file'))
 const reportForm = late(() => import('./report_form'))
@@ -36,6 +39,10 @@ declare module '../core/registry' {
     reports: Opens<typeof import('./reports_screen')>
     filteredReports: Opens<typeof import('./filtered_reports_screen')>
     report_detail: Opens<typeof import('./report_detail_screen')>
+    report_status: Opens<typeof import('./report_status_screen')>
+    report_comments: Opens<typeof import('./report_comments_screen')>
+    reportSummary: Opens<typeof import('./report_summary_screen')>
+    reportSummaryDay: Opens<typeof import('./report_summary_day_screen')>
   }
 }
 
@@ -54,6 +61,10 @@ addScreens({
   },
   filteredReports: { header: 'default:slide:search', code: () => import('./filtered_reports_screen') },
   report_detail: { header: 'default:slide:dots', code: () => import('./report_detail_screen') },
+  report_status: { code: () => import('./report_status_screen') },
+  report_comments: { code: () => import('./report_comments_screen') },
+  reportSummary: { code: () => import('./report_summary_screen') },
+  reportSummaryDay: { code: () => import('./report_summary_day_screen') },
 })
 
 addRoutes({
@@ -62,12 +73,19 @@ addRoutes({
   selectReport: reportChoice.selectReport,
   selectReportType: reportTypes.selectReportType,
   saveReport: () => saving.saveReport(),
-  changeReportStatus: () => notBuilt('reportController.changeReportStatus', undefined),
-  report_comments: () => notBuilt('controller.report_comments', undefined),
-  reportSummary: () => notBuilt('controller.reportSummary', undefined),
-  downloadReport: () => notBuilt('reportController.downloadReport', undefined),
+  changeReportStatus: changing.changeReportStatus,
+  setReportAction: changing.setReportAction,
+  report_comments: ({ animation, id }) => controller.report_comments(animation, id!),
+  reportSummary: ({ animation, id }) => controller.reportSummary(animation, id!),
+  reportSummaryDay: ({ animation, id }) => controller.reportSummaryDay(animation, id!),
+  downloadReport: ({ id }) => pdf.downloadReport(id!),
+  deleteReport: ({ id }) => deletion.deleteReport(id!),
 })
-addReplayableActions({ saveReport: saving.saveReport })
+addReplayableActions({
+  saveReport: saving.saveReport,
+  downloadReport: pdf.downloadReport,
+  deleteReport: deletion.deleteReport,
+})
 addChoiceHandlers({ addTicketToReportEventHandler: reportChoice.addTicketToReportEventHandler })
 addEvents([
   ['[data-form="ticket_data"] input[name="report_id"]', 'change', reportField.onReportChange],
@@ -76,7 +94,7 @@ addEvents([
   ['.js-new-report-for-expense', tap, reportForm.newReportForExpense],
   ['.js-edit-report', tap, reportForm.editReport],
   ['.save-report-no-check-warnings', tap, saving.saveReportNoCheckWarnings],
-  ['.js-delete-report', tap, () => notBuilt('reportController.deleteReport', undefined)],
+  ['.js-delete-report', tap, deletion.deleteReportEventHandler],
 ])
 
 addLinks([{ word: 'report', open: reportLink.openReportLink }])

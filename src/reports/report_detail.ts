@@ -40,7 +40,7 @@ export interface ReportDetailData extends DetailRoutes {
 }
 
 /** Once a report is approved, what it pays is fixed. */
-function categoriesInForce(report: Report, categories: Category[]): Category[] {
+export function categoriesInForce(report: Report, categories: Category[]): Category[] {
   const { tariff } = report
   if (!tariff?.categories?.length || !reportRepository.statusTypeApproved(report)) return categories
   return modules.categoryRepository.getCategoriesFromTariff(tariff, categories)

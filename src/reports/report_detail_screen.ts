@@ -21,12 +21,11 @@ import { workflows } from './workflows'
 /** One of the user's own reports, as it is known on the phone. */
 export async function load(id: string): Promise<ReportDetailData> {
   const [report, expenses, context] = await Promise.all([
-    reportRepository.getReportById(id),
+    reportRepository.getStoredReport(id),
     modules.expenseRepository.getExpensesByReportId(id),
     modules.expenseController.listContext(),
   ])
-  if (!report._id) throw new Error('The report is not on the phone')
-  return getReportDetailData(report as Report, expenses, context)
+  return getReportDetailData(report, expenses, context)
 }
 
 export async function afterRender(data: ReportDetailData): Promise<void> {

@@ -10,12 +10,10 @@ import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import type { Travel } from '../core/records/travel'
 import { modules } from '../core/registry'
-import { networkInfoProvider } from '../core/requests/network_info'
 import { settingsRepository } from '../core/settings'
-import { showErrorToast } from '../navigation/feedback'
+import { canReachServer } from '../navigation/feedback'
 import { hideContextMenuAndShowPageInPage, pageInPage, pipController } from '../navigation/panels'
 import { initDatePicker } from '../navigation/pickers'
-import { getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
@@ -32,13 +30,6 @@ interface ReportFormData {
   travel?: Travel
   /** Where the user goes with a new report. */
   goto?: 'reports' | 'addExpenseToReport'
-}
-
-/** Reports are made by the server alone: whoever can't reach it shouldn't type first. */
-function canReachServer(): boolean {
-  const isOnline = networkInfoProvider.isOnline()
-  if (!isOnline) showErrorToast(getLocalizedString('lang-online-feature-error'))
-  return isOnline
 }
 
 /** A sheet with a new report, on the screen that lists them. */

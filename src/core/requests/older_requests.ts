@@ -6,7 +6,6 @@ import type { Answer } from './api_provider'
 import { type Headers, type HttpAnswer, RequestFailure, sendHttp } from './http'
 import { handleFailure, renewTokenAfter } from './older_refusals'
 import { noteRefusal, parkedAction } from './parked_action'
-import { sessionSockets } from './session_sockets'
 
 export type { OlderFailure } from './ajax'
 
@@ -70,13 +69,13 @@ export const App = {
   },
 
   /** Its caller handles a refusal: `refreshToken` for a 401, a logout for a 403. */
-  async downloadFile2(path: string, body: unknown): Promise<HttpAnswer<Blob>> {
+  async downloadFile2(path: string, body: unknown, company = getActiveCompanyId()): Promise<HttpAnswer<Blob>> {
     const action = parkedAction()
     try {
       return await sendHttp<Blob>({
         method: 'POST',
         url: (getCurrentHost() + path).trim(),
-        headers: { ...authorization(), company: sessionSockets.companyOfReportUnderReview() || getActiveCompanyId() },
+        headers: { ...authorization(), company },
         data: body,
         timeout: 0,
         responseType: 'blob',

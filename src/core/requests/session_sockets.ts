@@ -21,6 +21,4 @@ export const sessionSockets = {
   pendingMethod: socket<() => ParkedAction>(() => ({})),
   executePendingMethod: socket<() => unknown>(() => undefined),
   emptyPendingMethod: socket<() => unknown>(() => undefined),
-  /** The company of the team report under review; the report PDF is asked in its name. */
-  companyOfReportUnderReview: socket<() => number | undefined>(() => undefined),
 }

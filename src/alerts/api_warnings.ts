@@ -1,0 +1,32 @@
+import { get } from 'lodash-es'
+import type { LocalizedMessage } from '../core/records/alert'
+import { messageOf } from './message'
+import { apiWarnings, showBlockingWarning, showNonBlockingWarning, type Warning } from './warnings_modal'
+
+/** What the service has against an action that it was asked for. */
+export interface ApiWarning {
+  id: number
+  message?: string | LocalizedMessage
+  /** The values for the names between percent signs. */
+  extra_data?: Record<string, unknown> | null
+  blocking?: boolean
+}
+
+export const mapApiWarningsToLocal = (warnings: ApiWarning[]): Warning[] =>
+  warnings.map(({ message, extra_data, blocking }) => {
+    const text = (typeof message === 'string' ? message : messageOf(message)) ?? ''
+    const valueAt = (_: string, path: string) => String(get(extra_data, path) ?? '')
+    return { blocking, text: extra_data ? text.replace(/%(.+?)%/g, valueAt) : text }
+  })
+
+/** Shows them; where none blocks, the user can go on, and `repeat` gets the ids of those that are accepted then. */
+export function showApiWarnings(
+  warnings: ApiWarning[],
+  recordId: string,
+  repeat: (accepted: number[]) => unknown,
+): Promise<void> {
+  const shown = mapApiWarningsToLocal(warnings)
+  if (shown.some(({ blocking }) => blocking === true)) return showBlockingWarning(shown)
+  apiWarnings._acceptApiWarningsCallback = () => repeat(warnings.map(({ id }) => id))
+  return showNonBlockingWarning(shown, recordId, { goOn: 'accept-api-warnings' })
+}

@@ -1,0 +1,39 @@
+import { apiPath, globalConfig } from '../core/config/global'
+import { file_manager } from '../core/files/file_manager'
+import { logError } from '../core/logging'
+import { controller } from '../core/registry'
+import { failureOf } from '../core/requests/answers'
+import { App } from '../core/requests/older_requests'
+import { sessionAtWork } from '../core/session_at_work'
+import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { app_history } from '../navigation/history'
+import { contextMenu, isContextMenuShowing } from '../navigation/panels'
+import { loader } from '../ui/page'
+import { reportRepository } from './report_repository'
+
+/** Opens a report as the service prints it. The file leaves the phone when the app is in front again. */
+export async function downloadReport(id: string): Promise<void> {
+  if (isContextMenuShowing()) await contextMenu('hide', 'top')
+  const session = sessionAtWork()
+  app_history.savePendingMethod('downloadReport', [id])
+  loader('show')
+  try {
+    const company = reportRepository.getReportUnderReview(id)?.company_id
+    const { data } = await App.downloadFile2(apiPath('report', 'pdf', id), {}, company)
+    if (sessionAtWork() !== session) return
+    app_history.emptyPendingMethod()
+    const name = `report_${id}_${Date.now()}.pdf`
+    const url = await file_manager.saveImageOnLocalFS(name, new Blob([data], { type: 'application/pdf' }))
+    globalConfig.pdf.downloaded = name
+    await file_manager.openFile(url)
+  } catch (failure) {
+    if (sessionAtWork() !== session) return
+    const { status } = failureOf(failure)
+    if (status === 401) return void controller.refreshToken()
+    app_history.emptyPendingMethod()
+    logError(failure, 'DOWNLOADING_REPORT_ERROR')
+    if (status === 403) return void controller.logout()
+    showErrorToast(adviceOn(failure, 'lang-download-pdf-error'))
+  }
+  loader('hide')
+}
