@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { Alert } from '../src/core/records/alert'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
+import { saveExpense } from './expense_steps'
 import { homeShows, logIn, loginShows, tap } from './log_in'
 
 let phone: Phone
@@ -29,9 +30,6 @@ async function onPhone(id: string) {
   return live(expenses.find(({ _id }) => _id === id))
 }
 
-const countSaves = async () =>
-  (await phone.sandbox.requests()).filter(({ method, path }) => method === 'PUT' && path.includes('/expenses/')).length
-
 /** Changes the amount on the form, and answers every question with yes. */
 async function saveAmount(amount: string): Promise<void> {
   const { page } = phone
@@ -41,14 +39,7 @@ async function saveAmount(amount: string): Promise<void> {
   await page.keyboard.press('ControlOrMeta+A')
   await page.keyboard.type(amount)
   await page.evaluate(() => (document.activeElement as HTMLElement).blur())
-  await form.locator('[data-ruta="saveTicket"]').tap()
-  const goOn = page.locator('.save-ticket-no-check-taxes, .save-ticket-no-check-cif, .save-ticket-no-check-warnings')
-  const before = await countSaves()
-  while ((await countSaves()) === before) {
-    // Each question leaves with a movement.
-    if (await goOn.isVisible()) await goOn.tap({ timeout: 1000 }).catch(() => undefined)
-    await page.waitForTimeout(100)
-  }
+  await saveExpense(phone)
 }
 
 test('phone and service agree on the alerts of an expense after every save, also when an answer is lost', async () => {

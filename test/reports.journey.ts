@@ -1,4 +1,4 @@
-import { groupBy, sumBy } from 'lodash-es'
+import { groupBy, mapValues, sumBy } from 'lodash-es'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import type { Category } from '../src/core/records/category'
@@ -6,9 +6,10 @@ import type { Expense } from '../src/core/records/expense'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
 import { homeShows, logIn, tap } from './log_in'
+import { goBack, openReports, saveReport, typeReport } from './report_steps'
 
 const lucia = 101
-const [CANCELLED, MILEAGE, APPROVED] = [3, 2, 3]
+const [CANCELLED, MILEAGE, ALLOWANCE, APPROVED] = [3, 2, 4, 3]
 
 let phone: Phone
 beforeAll(async () => {
@@ -22,73 +23,116 @@ afterAll(() => phone.close())
 
 const rows = () => phone.page.locator('[data-ruta="report_detail"]')
 
-async function openReports(): Promise<void> {
-  await phone.page.locator('.open-aside:visible').first().tap()
-  await phone.page.locator('.menu-aside [data-ruta="reports"]').tap()
-  await rows().first().waitFor()
-}
-
 const cents = (amount: unknown) => Math.round(Number(amount) * 100)
 const asText = (sum: number) => `${Math.trunc(sum / 100)},${String(sum % 100).padStart(2, '0')} €`
 
-/** What the employee gets back: no more a day than a category allows, by the terms of the approval if there was one. */
-function payable(report: Report, expenses: Expense[], { categories, report_statuses, payment_methods }: State): number {
-  const all: Category[] = categories.flatMap((one) => [one, ...(one.children ?? [])])
-  const isApproved = report_statuses.find(({ id }) => id === report.status_id)?.type_id === APPROVED
-  const counted = expenses.filter(({ payable: own, payment_method_id }) => {
-    const method = payment_methods.find(({ id }) => id === payment_method_id)
-    return own ?? method?.is_payable ?? true
-  })
-  const groups = groupBy(counted, ({ date, type_id, category_id }) =>
-    type_id === MILEAGE ? 'kilometres' : `${date?.slice(0, 10)} ${category_id}`,
+/** The app has its own words for the usual categories and ways to pay. */
+const words: Record<string, string | undefined> = {
+  'Alquiler vehículo': 'Alquiler de vehículo',
+  'tarjeta-gas': 'tarjeta de combustible',
+}
+const shown = (name: string) => words[name] ?? name
+
+/** A day's expenses of one category. */
+interface Group {
+  day: string
+  name: string
+  spent: number
+  payable: number
+  /** Of that no more than the category allows, by the terms of the approval if there was one. */
+  paid: number
+}
+
+function groupsOf(report: Report, expenses: Expense[], state: State): Group[] {
+  const all: Category[] = state.categories.flatMap((one) => [one, ...(one.children ?? [])])
+  const isApproved = state.report_statuses.find(({ id }) => id === report.status_id)?.type_id === APPROVED
+  const fixed = isApproved ? report.tariff?.categories : undefined
+  const isPaidBack = ({ payable, payment_method_id }: Expense) =>
+    payable ?? state.payment_methods.find(({ id }) => id === payment_method_id)?.is_payable ?? true
+  const sum = (group: Expense[]) => sumBy(group, ({ amount }) => cents(amount))
+
+  const groups = groupBy(expenses, ({ date, type_id, category_id }) =>
+    [date?.slice(0, 10), type_id === MILEAGE || category_id].join(),
   )
-  return sumBy(Object.entries(groups), ([key, group]) => {
-    const id = Number(key.split(' ')[1])
-    const fixed = isApproved ? report.tariff?.categories : undefined
-    const limit = fixed?.length
-      ? fixed.find((one) => one.id === id)?.pivot
-      : all.find((one) => one.id === id)?.tariffs?.[0]?.pivot
-    const sum = sumBy(group, ({ amount }) => cents(amount))
-    if (key === 'kilometres' || !limit) return sum
-    return limit.pay_max === 1 ? cents(limit.max_amount) : Math.min(sum, cents(limit.max_amount))
+  return Object.values(groups).map((group) => {
+    const { date, type_id, category_id } = group[0]!
+    const category = type_id === MILEAGE ? undefined : all.find(({ id }) => id === category_id)
+    const limit = (fixed?.length ? fixed.find(({ id }) => id === category?.id) : category?.tariffs?.[0])?.pivot
+    const counted = group.filter(isPaidBack)
+    const payable = sum(counted)
+    const most = limit && counted.length > 0 ? cents(limit.max_amount) : payable
+    return {
+      day: date!.slice(0, 10),
+      name: type_id === MILEAGE ? 'Kilómetros' : shown(category?.name ?? ''),
+      spent: sum(group),
+      payable,
+      paid: limit?.pay_max === 1 ? most : Math.min(payable, most),
+    }
   })
 }
 
+/** The sums of groups that have something in common, as the app writes them. */
+const sumsBy = <Field extends keyof Group>(groups: Group[], common: Field, ...amounts: (keyof Group)[]) =>
+  mapValues(groupBy(groups, common), (some) => amounts.map((amount) => asText(sumBy(some, amount))))
+
+/** The amounts in each of some elements, by the element's name. */
+const amountsIn = async (selector: string, name: string): Promise<Record<string, string[]>> =>
+  Object.fromEntries(
+    await phone.page.locator(`.data-contenido.current ${selector}`).evaluateAll(
+      (all, name) =>
+        all.map((element) => {
+          const text = name ? element.querySelector(name)?.textContent : (element as HTMLElement).dataset.id
+          return [text?.trim(), element.textContent?.match(/[\d,]+ €/g)]
+        }),
+      name,
+    ),
+  )
+
 test('each report says to the cent what was spent and what is paid back', async () => {
   const state: State = await phone.sandbox.state()
-  await openReports()
+  await openReports(phone.page)
   const ids = await rows().evaluateAll((all) => all.map(({ dataset }) => dataset.id!))
   const own = state.reports.filter(({ user_id, company_id }) => user_id === lucia && company_id === 11)
   expect([...ids].sort()).toEqual(own.map(({ _id }) => _id).sort())
 
+  const page = phone.page.locator('.data-contenido.current')
   for (const id of ids) {
     const report = own.find(({ _id }) => _id === id)!
     const expenses = state.expenses.filter((one) => one.report_id === id && one.status_id !== CANCELLED)
-    const total = asText(sumBy(expenses, ({ amount }) => cents(amount)))
+    const groups = groupsOf(report, expenses, state)
+    const [total, paid] = [asText(sumBy(groups, 'spent')), asText(sumBy(groups, 'paid'))]
     const row = phone.page.locator(`[data-ruta="report_detail"][data-id="${id}"]`)
     expect(await row.locator('.amount').textContent()).toBe(total)
     await row.tap()
-    const page = phone.page.locator('.data-contenido.current')
     await page.locator('.report-head').waitFor()
     expect(await page.locator('.amount-large').textContent()).toBe(total)
-    expect(await page.locator('.report-payable').textContent()).toBe(asText(payable(report, expenses, state)))
-    await phone.page.locator('.ui-header.active .btn-back').tap()
+    expect(await page.locator('.report-payable').textContent()).toBe(paid)
+
+    await phone.page.locator('.ui-header.active .js-show-context-menu').tap()
+    await phone.page.locator('[data-ruta="reportSummary"]').tap()
+    await page.locator('.summary-head').waitFor()
+    expect(await page.locator('.amount-large').textContent()).toBe(paid)
+    expect(await amountsIn('.summary-day', '')).toEqual(sumsBy(groups, 'day', 'spent', 'paid'))
+
+    await page.getByRole('tab', { name: 'Resumen económico' }).tap()
+    const bought = expenses.filter(({ type_id }) => type_id !== MILEAGE && type_id !== ALLOWANCE)
+    const byMethod = groupBy(bought, ({ payment_method }) => shown(payment_method!))
+    expect(await amountsIn('.summary-part .card > div', 'dt')).toEqual(
+      mapValues(byMethod, (some) => [asText(sumBy(some, ({ amount }) => cents(amount)))]),
+    )
+    const categories = await amountsIn('.summary-category', 'h3')
+    // Allowances have names of their own.
+    const { '': _, Otros, ...named } = sumsBy(groups, 'name', 'spent', 'payable', 'paid')
+    expect(categories).toMatchObject(named)
+    expect(asText(sumBy(Object.values(categories), (sums) => cents(sums[2]!.replace(',', '.').slice(0, -2))))).toBe(
+      paid,
+    )
+    await goBack(phone.page)
+    await page.locator('.report-head').waitFor()
+    await goBack(phone.page)
     await row.waitFor()
   }
-})
-
-async function typeReport(name: string): Promise<void> {
-  const { page } = phone
-  await page.locator('.js-new-report').tap()
-  await page.getByLabel('Nombre del informe').fill(name)
-  for (const date of ['date_from', 'date_to']) {
-    await page.locator(`.page-in-page input[name="${date}"] + input`).tap()
-    await page.locator('.flatpickr-calendar.open .flatpickr-day.today').tap()
-    await page.locator('.flatpickr-calendar.open').waitFor({ state: 'detached' })
-  }
-}
-
-const save = () => phone.page.locator('.page-in-page .button[data-ruta="saveReport"]').tap()
+}, 180_000)
 
 /** Markup to whoever decodes it once too often. */
 const lost = 'its answer is lost "&lt;b&gt;"'
@@ -100,11 +144,11 @@ test.each([
   ['the token has expired', { status: 401 }, false],
 ])('a new report is there once when %s', async (name, fault, isSavedAgain) => {
   await phone.sandbox.faults([{ method: 'POST', path: '/api/reports', times: 1, ...fault }])
-  await typeReport(name)
-  await save()
+  await typeReport(phone.page, name)
+  await saveReport(phone.page)
   if (isSavedAgain) {
     await phone.page.locator('.mensaje').getByText('Error').waitFor()
-    await save()
+    await saveReport(phone.page)
   }
   await rows().filter({ hasText: name }).waitFor()
   const { reports }: State = await phone.sandbox.state()

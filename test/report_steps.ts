@@ -1,0 +1,27 @@
+import type { Page } from 'playwright-core'
+
+export async function openReports(page: Page): Promise<void> {
+  await page.locator('.open-aside:visible').first().tap()
+  await page.locator('.menu-aside [data-ruta="reports"]').tap()
+  await page.locator('[data-ruta="report_detail"]').first().waitFor()
+}
+
+/** Fills the form of a new report, from the list. */
+export async function typeReport(page: Page, name: string): Promise<void> {
+  await page.locator('.js-new-report').tap()
+  await page.getByLabel('Nombre del informe').fill(name)
+  for (const date of ['date_from', 'date_to']) {
+    await page.locator(`.page-in-page input[name="${date}"] + input`).tap()
+    await page.locator('.flatpickr-calendar.open .flatpickr-day.today').tap()
+    await page.locator('.flatpickr-calendar.open').waitFor({ state: 'detached' })
+  }
+}
+
+export const saveReport = (page: Page): Promise<void> =>
+  page.locator('.page-in-page .button[data-ruta="saveReport"]').tap()
+
+/** With the way back in the header, once the screen stands: until then it does nothing. */
+export async function goBack(page: Page): Promise<void> {
+  await page.locator('.data-contenido.next:empty').waitFor({ state: 'attached' })
+  await page.locator('.ui-header.active .btn-back').tap()
+}
