@@ -31,25 +31,27 @@ const dayFirst = /(?<!\d)(\d{1,2})(?:st|nd|rd|th|er|\.)? ?(?:de |d')?([a-z]{3,10
 const monthFirst = /(?<![a-z])([a-z]{3,10})\.? (\d{1,2})(?:st|nd|rd|th)?,? (\d{4})(?!\d)/g
 
 interface Found {
-  /** As written; which is the day and which the month may be open. */
-  parts: [first: number, second: number, year: number]
-  isNamed: boolean
-  score: number
+  parts: [day: number, month: number, year: number]
+  /** Day and month may have changed places. */
+  isOpen?: boolean
 }
 
 const fullYear = (year: string) => (year.length === 2 ? 2000 + Number(year) : Number(year))
 
-function* datesIn({ plain }: Row): Generator<Omit<Found, 'score'>> {
+function* datesIn({ plain }: Row): Generator<Found> {
   for (const [, one = '', , two = '', three = ''] of plain.matchAll(separated)) {
     const month = Number(two) || monthNamed(two)
-    if (one.length === 4) yield { parts: [Number(three), month, Number(one)], isNamed: true }
-    else yield { parts: [Number(one), month, fullYear(three)], isNamed: Number.isNaN(Number(two)) }
+    if (one.length === 4) yield { parts: [Number(three), month, Number(one)] }
+    else yield { parts: [Number(one), month, fullYear(three)], isOpen: month === Number(two) }
   }
   for (const [, day, month = '', year = ''] of plain.matchAll(dayFirst))
-    yield { parts: [Number(day), monthNamed(month), Number(year)], isNamed: true }
+    yield { parts: [Number(day), monthNamed(month), Number(year)] }
   for (const [, month = '', day, year = ''] of plain.matchAll(monthFirst))
-    yield { parts: [Number(day), monthNamed(month), Number(year)], isNamed: true }
+    yield { parts: [Number(day), monthNamed(month), Number(year)] }
 }
+
+/** In the United States an address ends so, and a date begins with its month. */
+const americanAddress = /(?<![A-Z])[A-Z]{2},? \d{5}(?:-\d{4})?(?!\d)/
 
 const isDay = (day: number, month: number, year: number) =>
   year >= 2000 && year < 2100 && month >= 1 && month <= 12 && day >= 1 && day <= new Date(year, month, 0).getDate()
@@ -68,14 +70,13 @@ export function findDates(rows: Row[], words: Vocabulary): { date: string; row: 
         (says(row, words.noDate) ? 4 : 0),
     })),
   )
-  const open = found.filter(({ isNamed }) => !isNamed)
+  const open = found.filter(({ isOpen }) => isOpen)
   const isMonthFirst =
     open.every(({ parts }) => parts[0] <= 12) &&
-    (open.some(({ parts }) => parts[1] > 12) ||
-      rows.some(({ text }) => /(?<![A-Z])[A-Z]{2},? \d{5}(?:-\d{4})?(?!\d)/.test(text)))
+    (open.some(({ parts }) => parts[1] > 12) || rows.some(({ text }) => americanAddress.test(text)))
   return found
-    .map(({ parts: [one, two, year], isNamed, row, score }) => {
-      const [day, month] = isMonthFirst && !isNamed ? [two, one] : [one, two]
+    .map(({ parts: [one, two, year], isOpen, row, score }) => {
+      const [day, month] = isMonthFirst && isOpen ? [two, one] : [one, two]
       return { day, month, year, row, score }
     })
     .filter(({ day, month, year }) => isDay(day, month, year))

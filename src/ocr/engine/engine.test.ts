@@ -15,6 +15,11 @@ test.each(samples())('the letters of a receipt become its fields: $title', ({ te
   expect(wrong.map(([field]) => [field, fields[field]])).toEqual([])
 })
 
+test('letters that make no receipt give nothing', () => {
+  const fields = read(recognizedText('VOOTXX XIV\nOv 9TT  3231\n19191  EFI\nAENe 5'))
+  expect(Object.values(fields).join('')).toBe('')
+})
+
 test.each([
   ['askew', 4],
   ['on its side', 90],

@@ -33,11 +33,13 @@ export function extractData(rows: Row[], version: string, locale: string, dictio
   const totals = findTotals(rows, words, sumOf(provenTaxes(rows)))
   const taxes = findTaxes(rows, words, totals[0])
   const dates = findDates(rows, words)
+  // Without any of them it is a picture of something else, or a turned one.
+  const isReceipt = taxIds.length + totals.length + dates.length > 0
   return {
     version,
     locale,
     cif: taxIds.map(({ value, info }) => ({ value, info })),
-    business_name: findNames(rows, words, taxIds[0]),
+    business_name: isReceipt ? findNames(rows, words, taxIds[0]) : [],
     ticket_num: findNumbers(rows, words),
     date: dates.map(({ date }) => date),
     hour: findTimes(rows, words, dates[0]?.row),

@@ -35,7 +35,7 @@ export const provenTaxes = (rows: Row[], most = Number.POSITIVE_INFINITY): Found
       const head = rows[index - 1]
       const own = ratesOf(row)
       const rates = own.length > 0 || !head || amountsIn(head).length > 0 ? own : numbersIn(head, percent)
-      return provenBy(rates, centsIn(row), centsIn(row), most)
+      return provenBy(rates, amountsIn(row), amountsIn(row), most)
     }),
   )
 
@@ -45,12 +45,12 @@ export function findTaxes(rows: Row[], words: Vocabulary, total: number | undefi
   const isWhole = total !== undefined && !rows.some((row) => says(row, words.withheld))
   const most = isWhole ? total : undefined
   const taxRows = rows.filter((row) => says(row, words.tax))
-  const all = rows.flatMap(centsIn)
+  const all = rows.flatMap(amountsIn)
   const inRows = provenTaxes(rows, most)
   const found =
     inRows.length > 0
       ? inRows
-      : distinct(taxRows.flatMap((row) => provenBy(numbersIn(row, percent), centsIn(row), all, most)))
+      : distinct(taxRows.flatMap((row) => provenBy(numbersIn(row, percent), amountsIn(row), all, most)))
   if (!isWhole) return found
 
   const left = total - sumOf(found)
@@ -58,14 +58,12 @@ export function findTaxes(rows: Row[], words: Vocabulary, total: number | undefi
   const printed = rows.filter((row) => !says(row, words.reduction)).flatMap(ratesOf)
   const [open, ...others] = new Set(printed.filter(isOpen))
   if (left > 1 && open && others.length === 0) return [...found, taxIn(left, open)]
-  // Half of the taxes would be wrong ones: the user knows better.
-  if (left > 1 && open) return balancedTaxes(rows, total)
-  if (found.length > 0) return found
+  const isComplete = left <= 1 || !open
+  if (found.length > 0 && isComplete) return found
   const balanced = balancedTaxes(rows, total)
-  return balanced.length > 0 ? balanced : quotaAlone(taxRows, total)
+  // Half of the taxes would be wrong ones: the user knows better.
+  return balanced.length > 0 || found.length > 0 ? balanced : quotaAlone(taxRows, total)
 }
-
-const centsIn = (row: Row) => amountsIn(row).map(({ cents }) => cents)
 
 const distinct = (taxes: FoundTax[]) =>
   taxes.filter((tax, index) => taxes.findIndex(({ rate }) => rate === tax.rate) === index)
@@ -95,8 +93,10 @@ function provenBy(rates: number[], own: number[], others: number[], most = Numbe
 function balancedTaxes(rows: Row[], total: number): FoundTax[] {
   const lines = rows.flatMap((row) => {
     const [rate, ...others] = numbersIn(row, percent)
-    const cents = centsIn(row)
-    return rate && others.length === 0 && cents.length > 0 ? [{ rate, first: cents[0]!, last: cents.at(-1)! }] : []
+    const amounts = amountsIn(row)
+    return rate && others.length === 0 && amounts.length > 0
+      ? [{ rate, first: amounts[0]!, last: amounts.at(-1)! }]
+      : []
   })
   const sums = [
     lines.map(({ rate, last }) => taxIn(last, rate)),
@@ -109,7 +109,7 @@ function balancedTaxes(rows: Row[], total: number): FoundTax[] {
 
 /** Only what is due is printed: the rate is the one that makes it out of the total. */
 function quotaAlone(taxRows: Row[], total: number): FoundTax[] {
-  const quotas = taxRows.flatMap(centsIn)
+  const quotas = taxRows.flatMap(amountsIn)
   return usualRates
     .map((rate) => taxIn(total, rate))
     .filter((tax) => quotas.some((quota) => quota === tax.quota))

@@ -11,7 +11,7 @@ export type Template = Record<string, { label?: string; value?: string }>
 const readers: Record<string, (row: Row) => string | undefined> = {
   amount: (row) =>
     amountsIn(row)
-      .map(({ cents }) => String(cents / 100))
+      .map((cents) => String(cents / 100))
       .at(-1),
   date: (row) => findDates([row], vocabulary)[0]?.date,
   hour: (row) => findTimes([row], vocabulary)[0],
@@ -32,8 +32,9 @@ export function learn(field: string, value: string, rows: Row[]): Template {
 
 /** The fields that a template finds on a receipt. */
 export function applied(template: Template, rows: Row[]): Record<string, string> {
-  const found = Object.entries(template).map(([field, { label, value }]) => {
-    const row = rows.find((one) => labelOf(one) === label)
+  const found = ['business_name', ...Object.keys(readers)].map((field) => {
+    const { label, value } = template[field] ?? {}
+    const row = label && rows.find((one) => labelOf(one) === label)
     return [field, value ?? (row && readers[field]?.(row))]
   })
   return Object.fromEntries(found.filter(([, value]) => value))

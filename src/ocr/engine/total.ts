@@ -1,4 +1,4 @@
-import { type Amount, amountsIn, wholeAmountsIn } from './amounts'
+import { amountsIn, wholeAmountsIn } from './amounts'
 import type { Row } from './rows'
 import { says, type Vocabulary } from './vocabulary'
 
@@ -14,11 +14,12 @@ export function findTotals(rows: Row[], words: Vocabulary, taxed: number): numbe
   }
   const hasCents = rows.some((row) => amountsIn(row).length > 0)
   for (const [index, row] of rows.entries()) {
-    const amounts = hasCents ? amountsOf(row, rows[index + 1], words) : wholeAmountsIn(row)
-    if (amounts.length > 0) add(amounts.at(-1)!.cents, pointsOf(row, amounts, words))
+    const amounts = amountsOf(row, rows[index + 1], words, hasCents)
+    if (amounts.length > 0) add(amounts.at(-1)!, pointsOf(row, amounts, words))
   }
   add(taxed, 5)
-  add(lastAfter(words.cash, rows) - lastAfter(words.change, rows), 3)
+  const change = lastAfter(words.change, rows)
+  if (change > 0) add(lastAfter(words.cash, rows) - change, 3)
   add(Math.max(0, ...points.keys()), 1)
   return [...points]
     .filter(([, score]) => score > 0)
@@ -29,16 +30,17 @@ export function findTotals(rows: Row[], words: Vocabulary, taxed: number): numbe
 const isTotal = (row: Row, words: Vocabulary) =>
   says(row, words.sureTotal) || (says(row, words.total) && !says(row, words.noTotal))
 
-/** Large letters may have pushed the total into a line of its own. */
-function amountsOf(row: Row, next: Row | undefined, words: Vocabulary): Amount[] {
+/** Large letters may have pushed the total into a line of its own; some currencies have no cents. */
+function amountsOf(row: Row, next: Row | undefined, words: Vocabulary, hasCents: boolean): number[] {
   const own = amountsIn(row)
   if (own.length > 0 || !isTotal(row, words)) return own
+  if (!hasCents) return wholeAmountsIn(row)
   return next && !/[a-z]{4}/.test(next.plain) ? amountsIn(next) : []
 }
 
-function pointsOf(row: Row, amounts: Amount[], words: Vocabulary): number {
-  const others = amounts.slice(0, -1).reduce((sum, { cents }) => sum + cents, 0)
-  const isSum = amounts.length > 1 && Math.abs(others - amounts.at(-1)!.cents) <= 1
+function pointsOf(row: Row, amounts: number[], words: Vocabulary): number {
+  const others = amounts.slice(0, -1).reduce((sum, amount) => sum + amount, 0)
+  const isSum = amounts.length > 1 && Math.abs(others - amounts.at(-1)!) <= 1
   if (!isTotal(row, words)) {
     if (says(row, words.noTotal)) return -4
     return says(row, words.paid) ? 3 : isSum ? 2 : 1
@@ -53,4 +55,4 @@ const lastAfter = (list: string[], rows: Row[]): number =>
   rows
     .filter((row) => says(row, list))
     .flatMap(amountsIn)
-    .at(-1)?.cents ?? 0
+    .at(-1) ?? 0
