@@ -37,10 +37,12 @@ async function shoot(): Promise<void> {
 }
 
 /** The sizes of the pages on the preview, which tell them apart. */
-const pages = () =>
-  shown('.preview-page img').evaluateAll((all) =>
+const pages = async () => {
+  await shown('#preview_photo').waitFor()
+  return shown('.preview-page img').evaluateAll((all) =>
     (all as HTMLImageElement[]).map(({ src }) => atob(src.slice(src.indexOf(',') + 1)).length),
   )
+}
 
 /** Three pages: of four that were taken one has been deleted, and one taken again. */
 async function takePages(): Promise<number[]> {
@@ -85,13 +87,16 @@ async function save(name: string): Promise<void> {
 }
 
 /** How often the expense is on the server, and the sizes of its pages there. */
-async function onServer(wanted: string): Promise<number[][]> {
+async function onServer(wanted: string): Promise<(number | undefined)[][]> {
   const { expenses, pictures }: State = await phone.sandbox.state()
-  const sizeOf = (uri?: string) =>
-    pictures.find(({ name }) => uri?.endsWith(`/${name}`)) as { size?: number } | undefined
+  const sizes = Object.fromEntries(
+    (pictures as unknown as { name: string; size: number }[]).map((one) => [one.name, one.size]),
+  )
   return expenses
     .filter(({ name }) => name === wanted)
-    .map(({ images }: Expense) => (images ?? []).map(({ remote_uri }) => sizeOf(remote_uri)?.size ?? 0))
+    .map(({ images, remote_uri }: Expense) =>
+      (images ?? [{ remote_uri }]).map((page) => sizes[page.remote_uri?.split('/').pop() ?? '']),
+    )
 }
 
 test('the pages that somebody has kept arrive in their order', async () => {
@@ -131,4 +136,17 @@ test.each(['no network', ...cuts])('the pages arrive once, whatever becomes of t
   await phone.sandbox.faults([outOfDate])
   await homeShows(await phone.restart())
   await expect.poll(() => onServer(name), { timeout: 20_000 }).toEqual([kept])
+})
+
+test('whoever refuses the camera goes on with a picture of the phone', async () => {
+  const { page } = phone
+  await phone.context.clearPermissions()
+  await tap(page, 'Añadir')
+  await tap(page, 'Hacer foto')
+  const chooser = page.waitForEvent('filechooser')
+  await tap(page, 'Foto de la galería')
+  await (await chooser).setFiles({ name: 'any.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  const [size] = await pages()
+  await save('From the phone')
+  await expect.poll(() => onServer('From the phone'), { timeout: 20_000 }).toEqual([[size]])
 })

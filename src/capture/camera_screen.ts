@@ -1,4 +1,5 @@
 import './camera.css'
+import { globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import { notBuilt } from '../core/registry'
 import { keyValues } from '../core/storage'
@@ -55,6 +56,11 @@ export function leave(next: string): void {
   classList.remove('bg-transparent')
   classList.add('bg-color-b-0100')
   my_camera.stopPreviewCamera().catch((error) => logError(error, 'CLOSING_CAMERA_ERROR'))
+}
+
+/** Meanwhile the phone may have lent its camera to another app. */
+export async function wakeCamera(): Promise<void> {
+  if (globalConfig.templates.current === 'camera') await my_camera.startPreviewCamera()
 }
 
 const helpEntry = 'show_camera_modal'

@@ -21,7 +21,9 @@ export async function handleImages(): Promise<void> {
     for (const [index, dot] of dots.entries()) dot.classList.toggle('current', index === shown)
     for (const picture of carousel.querySelectorAll<HTMLElement>('.ticket_img')) picture.style.transform = ''
   }
-  await my_swiper.initialize(carousel, { spaceBetween: 0, initialSlide: 0, showContent })
+  // A finger on an enlarged picture looks around in it.
+  const noSwipingSelector = '.ticket_img[style*="scale"]:not([style*="scale(1)"])'
+  await my_swiper.initialize(carousel, { spaceBetween: 0, initialSlide: 0, showContent, noSwipingSelector })
   my_swiper.loadFirstSlideContent(carousel)
 }
 

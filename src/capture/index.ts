@@ -68,6 +68,7 @@ addEvents([
 ])
 
 addSteps({
+  resume: camera.wakeCamera,
   /** Nobody sees the receipts of another. */
   logout() {
     ocr.resetData()

@@ -14,6 +14,8 @@ export interface CarouselOptions {
   /** Shows what belongs to a slide. Runs at each change; an initial slide other than the first is one too. */
   showContent?: (slide: HTMLElement, index: number) => unknown
   passiveListeners?: boolean
+  /** What follows the finger itself, and leaves the carousel where it is. */
+  noSwipingSelector?: string
 }
 
 interface Carousel {
