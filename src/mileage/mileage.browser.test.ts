@@ -1,0 +1,164 @@
+import { keyBy, maxBy } from 'lodash-es'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { openAppAs } from '../../test/whole_app'
+import type { Expense } from '../core/records/expense'
+import { controller, modules } from '../core/registry'
+import { feedbackModal } from '../navigation/modals'
+import { isPageInPageShowing } from '../navigation/panels'
+import { currentPage } from '../ui/page'
+import { saveKilometres } from './save_mileage'
+
+const drive = {
+  user_id: 101,
+  company_id: 11,
+  type_id: 2,
+  status_id: 1,
+  category_id: 0,
+  date: '2026-03-04 10:20:30',
+  name: 'Oficina - Alcoy',
+  origin: 'Valencia',
+  destination: 'Alcoy',
+  usual_route_id: '854',
+  distance: 105,
+  unit_price: 0.26,
+  amount: 27.3,
+}
+const stored = [
+  { ...drive, _id: 'drive', id: 'drive' },
+  { ...drive, _id: 'locked', id: 'locked', locked_for_edit: true },
+  {
+    ...drive,
+    _id: 'unlisted',
+    id: 'unlisted',
+    vehicle_type_id: 899,
+    distance: 12.345,
+    unit_price: 0.2625,
+    amount: 3.24,
+  },
+]
+
+beforeAll(async () => {
+  await fetch('/sandbox/reset', {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ expenses: stored }),
+  })
+  await openAppAs('lucia@brisaluz.example')
+})
+beforeEach(() => feedbackModal('hide'))
+
+const timeout = 20_000
+const expenses = async (): Promise<Expense[]> => (await (await fetch('/sandbox/state')).json()).expenses
+const find = <T extends HTMLElement = HTMLInputElement>(selector: string) =>
+  vi.waitUntil(() => document.querySelector<T>(selector), { timeout })
+const tap = async (selector: string) => (await find<HTMLElement>(selector)).click()
+const field = (name: string) => currentPage().querySelector<HTMLInputElement>(`[name="${name}"]`)!
+const values = (...names: string[]) => names.map((name) => field(name).value)
+const sheetIsGone = () => vi.waitUntil(() => !isPageInPageShowing(), { timeout })
+
+async function type(name: string, text: string): Promise<void> {
+  await userEvent.fill(field(name), text)
+  field(name).blur()
+}
+
+async function choose(opener: string, option: string): Promise<void> {
+  await tap(opener)
+  const row = await vi.waitUntil(() =>
+    [...document.querySelectorAll<HTMLElement>('.selector-option')].find((one) => one.textContent?.includes(option)),
+  )
+  row.click()
+  await sheetIsGone()
+}
+
+async function chooseRoute(name: string): Promise<void> {
+  await tap('[data-ruta="selectUsualRoutesv2"]')
+  await choose('.js-routes-usual-routes-option', name)
+}
+
+async function saved(id?: string): Promise<void> {
+  const told = vi.spyOn(modules.feedbackController, 'saveMileageFeedback').mockClear()
+  await saveKilometres(id, true, false)
+  await vi.waitUntil(() => told.mock.calls.length > 0, { timeout })
+}
+
+test('route, round trip, vehicle, distance and price make the amount, to the cent', async () => {
+  await controller.kilometres()
+  await chooseRoute('Sagunto')
+  expect(values('distance', 'unit_price', 'amount')).toEqual(['29.50', '0.260', '7.67'])
+  await tap('.js-custom-checkbox-item:has([name="is_round_trip"])')
+  expect(values('distance', 'amount')).toEqual(['59.00', '15.34'])
+  await choose('[data-ruta="selectVehicleType"]', 'Eléctrico')
+  await vi.waitUntil(() => field('amount').value === '5.31')
+  await type('distance', '12.5')
+  expect(values('distance', 'unit_price', 'amount')).toEqual(['12.50', '0.090', '1.13'])
+  await tap('.field:has([name="vehicle_type_id"]) .js-empty-choice')
+  await vi.waitUntil(() => field('amount').value === '3.25')
+  await tap('.field:has([name="usual_route_id"]) .js-empty-choice')
+  await vi.waitUntil(() => field('amount').value === '0.00')
+  expect(values('usual_route_id', 'origin', 'name')).toEqual(['', '', ''])
+})
+
+test('a typed route takes the place of the stored one, with a distance of its own', async () => {
+  await controller.kilometres(undefined, 'drive')
+  await tap('[data-ruta="selectUsualRoutesv2"]')
+  await tap('.js-routes-usual-routes-option')
+  await tap('.js-add-custom-external-list-field')
+  await sheetIsGone()
+  expect(values('origin', 'destination', 'distance')).toEqual(['', '', '0.00'])
+  await type('origin', 'Taller')
+  await type('destination', 'Puerto')
+  await type('distance', '8')
+  await saved('drive')
+  const route = { name: 'Taller Puerto', origin: 'Taller', destination: 'Puerto', usual_route_id: null }
+  const now = (await expenses()).find(({ _id }) => _id === 'drive')
+  expect(now).toMatchObject({ ...route, distance: 8, amount: 2.08, unit_price: 0.26 })
+})
+
+test('a distance from the map counts only for the places that it was measured between', async () => {
+  await controller.kilometres()
+  const measure = async (destination: string) => {
+    await tap('[data-ruta="selectUsualRoutesv2"]')
+    await tap('.js-routes-map-routes-option')
+    await userEvent.fill(await find('#km_origin'), 'Valencia')
+    await userEvent.fill(await find('#km_destination'), destination)
+    await tap('.js-calculate-km-map')
+    await find('[name="km_distance"]')
+  }
+  const accept = async () => {
+    await tap('.js-accept-map-km-config')
+    await sheetIsGone()
+  }
+  await measure('Madrid')
+  await accept()
+  expect(values('name', 'destination')).toEqual(['Valencia - Madrid', 'Madrid'])
+  expect(Number(field('distance').value)).toBeGreaterThan(300)
+  await measure('Madrid')
+  await userEvent.fill(await find('#km_destination'), 'Alcoy')
+  await accept()
+  expect(values('name', 'distance', 'amount')).toEqual(['Valencia - Alcoy', '0.00', '0.00'])
+})
+
+test('of a locked expense only the report can be changed', async () => {
+  await controller.kilometres(undefined, 'locked')
+  const controls = currentPage().querySelectorAll<HTMLInputElement>(
+    '.fields :is(input:not([type="hidden"]), select, textarea, button)',
+  )
+  const open = [...controls].filter((control) => !control.disabled && control.checkVisibility())
+  expect(open.map((control) => control.dataset.ruta)).toEqual(['selectReport'])
+})
+
+test('what is saved as it opened stays as it was, and a change leaves alone what the form can not name', async () => {
+  const before = await expenses()
+  const drives = before.filter(({ type_id, user_id }) => type_id === 2 && user_id === 101)
+  const sample = maxBy(drives, 'date')!
+  await controller.kilometres(undefined, sample._id)
+  await saved(sample._id)
+  expect((await expenses()).find(({ _id }) => _id === sample._id)).toEqual(sample)
+
+  const { unlisted } = keyBy(before, '_id')
+  await controller.kilometres(undefined, 'unlisted')
+  await type('comments', 'Visit')
+  await saved('unlisted')
+  expect(keyBy(await expenses(), '_id').unlisted).toMatchObject({ ...unlisted, comments: 'Visit' })
+})
