@@ -1,4 +1,4 @@
-import { isEmpty, isMatchWith, isObject, isPlainObject, omit, omitBy, pick, unionBy } from 'lodash-es'
+import { isMatchWith, isObject, isPlainObject, omit, omitBy, pick, unionBy } from 'lodash-es'
 import { getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
@@ -116,7 +116,7 @@ function isSameValue(one: unknown, other: unknown): boolean | undefined {
   return first === second || Math.abs(Number(one) - Number(other)) < 0.01 || isSameMinute(first, second)
 }
 
-const isNothing = (value: unknown) => !value || (isObject(value) && isEmpty(value))
+const isNothing = (value: unknown): boolean => !value || (isObject(value) && Object.values(value).every(isNothing))
 
 const isSameMinute = (one: string, other: string) =>
   /^\d{4}-\d\d-\d\d \d\d:\d\d/.test(one) && one.slice(0, 16) === other.slice(0, 16)

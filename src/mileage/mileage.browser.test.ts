@@ -1,9 +1,9 @@
-import { keyBy, maxBy } from 'lodash-es'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../test/whole_app'
-import type { Expense } from '../core/records/expense'
-import { controller, modules } from '../core/registry'
+import { file_manager } from '../core/files/file_manager'
+import { controller } from '../core/registry'
+import { apiProvider } from '../core/requests/api_provider'
 import { feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing } from '../navigation/panels'
 import { currentPage } from '../ui/page'
@@ -39,17 +39,12 @@ const stored = [
 ]
 
 beforeAll(async () => {
-  await fetch('/sandbox/reset', {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ expenses: stored }),
-  })
   await openAppAs('lucia@brisaluz.example')
+  await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, ...stored])
 })
 beforeEach(() => feedbackModal('hide'))
 
 const timeout = 20_000
-const expenses = async (): Promise<Expense[]> => (await (await fetch('/sandbox/state')).json()).expenses
 const find = <T extends HTMLElement = HTMLInputElement>(selector: string) =>
   vi.waitUntil(() => document.querySelector<T>(selector), { timeout })
 const tap = async (selector: string) => (await find<HTMLElement>(selector)).click()
@@ -76,10 +71,19 @@ async function chooseRoute(name: string): Promise<void> {
   await choose('.js-routes-usual-routes-option', name)
 }
 
-async function saved(id?: string): Promise<void> {
-  const told = vi.spyOn(modules.feedbackController, 'saveMileageFeedback').mockClear()
+/** Saves the form, and gives what would reach the service, which all tests share. */
+async function save(id: string): Promise<unknown> {
+  const send = vi.spyOn(apiProvider, 'sendRequest')
+  send.mockImplementation(async (_method, _path, _headers, body) => ({
+    status: 'ok',
+    data: { ...(body as object), _id: id },
+  }))
   await saveKilometres(id, true, false)
-  await vi.waitUntil(() => told.mock.calls.length > 0, { timeout })
+  await vi.waitUntil(() => send.mock.calls.length > 0, { timeout })
+  const [[method, path, , body] = []] = send.mock.calls
+  send.mockRestore()
+  expect([method, path]).toEqual(['PUT', expect.stringContaining(`/expenses/${id}`)])
+  return body
 }
 
 test('route, round trip, vehicle, distance and price make the amount, to the cent', async () => {
@@ -109,10 +113,8 @@ test('a typed route takes the place of the stored one, with a distance of its ow
   await type('origin', 'Taller')
   await type('destination', 'Puerto')
   await type('distance', '8')
-  await saved('drive')
-  const route = { name: 'Taller Puerto', origin: 'Taller', destination: 'Puerto', usual_route_id: null }
-  const now = (await expenses()).find(({ _id }) => _id === 'drive')
-  expect(now).toMatchObject({ ...route, distance: 8, amount: 2.08, unit_price: 0.26 })
+  const route = { name: 'Taller Puerto', origin: 'Taller', destination: 'Puerto', usual_route_id: '' }
+  expect(await save('drive')).toMatchObject({ ...route, distance: 8, amount: 2.08, unit_price: 0.26 })
 })
 
 test('a distance from the map counts only for the places that it was measured between', async () => {
@@ -148,17 +150,10 @@ test('of a locked expense only the report can be changed', async () => {
   expect(open.map((control) => control.dataset.ruta)).toEqual(['selectReport'])
 })
 
-test('what is saved as it opened stays as it was, and a change leaves alone what the form can not name', async () => {
-  const before = await expenses()
-  const drives = before.filter(({ type_id, user_id }) => type_id === 2 && user_id === 101)
-  const sample = maxBy(drives, 'date')!
-  await controller.kilometres(undefined, sample._id)
-  await saved(sample._id)
-  expect((await expenses()).find(({ _id }) => _id === sample._id)).toEqual(sample)
-
-  const { unlisted } = keyBy(before, '_id')
+test('a save leaves alone what was not changed, also what the form has no name or no decimals for', async () => {
+  const { _id, ...asStored } = stored.find((one) => one._id === 'unlisted')!
   await controller.kilometres(undefined, 'unlisted')
+  expect(await save('unlisted')).toMatchObject(asStored)
   await type('comments', 'Visit')
-  await saved('unlisted')
-  expect(keyBy(await expenses(), '_id').unlisted).toMatchObject({ ...unlisted, comments: 'Visit' })
+  expect(await save('unlisted')).toMatchObject({ ...asStored, comments: 'Visit' })
 })

@@ -1,4 +1,4 @@
-import { isEmpty, omit } from 'lodash-es'
+import { isEmpty } from 'lodash-es'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { askBefore } from '../navigation/feedback'
@@ -10,6 +10,9 @@ import { round } from '../ui/values/numbers'
 import { inputOf } from './amount'
 import { openForm } from './route_on_form'
 import { getUsualRoutesMode, isRouteMandatory, notInList } from './route_rules'
+
+/** Hidden fields whose emptiness tells the server to clear them. */
+const sentEmpty = ['name', 'usual_route_id', 'report_id', 'cost_center_id', 'vehicle_type_id']
 
 /**
  * Saves the mileage expense on the open form. What speaks against it is shown; the buttons of these dialogs save all the
@@ -50,8 +53,8 @@ function readMileage(form: HTMLElement) {
   // A name tells the route as well as the company's list.
   const isRouteMissing = !name && isRouteMandatory(getUsualRoutesMode())
   inputOf(form, 'custom_fields.__trayecto')?.classList.toggle('mandatory', isRouteMissing)
-  const { record, problem } = readForm(form)
-  return { record: routeNamed(omit(record, 'locked_for_edit', 'locked_for_delete')), problem }
+  const { record, problem } = readForm(form, sentEmpty)
+  return { record: routeNamed(record), problem }
 }
 
 /** The route as it is stored: its id only where it has one, and a name. */

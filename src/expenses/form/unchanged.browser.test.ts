@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { openAppAs } from '../../../test/whole_app'
 import type { Expense } from '../../core/records/expense'
 import { controller } from '../../core/registry'
+import { saveKilometres } from '../../mileage/save_mileage'
 import { feedbackModal, isFeedbackShowing } from '../../navigation/modals'
 import { feedbackController } from '../save_feedback'
 import { saveTicket } from '../save_ticket'
@@ -25,17 +26,23 @@ test.each([
     const own = async () => (await expensesOnServer()).filter(({ user_id }) => user_id === user)
     const before = await own()
     const isOpenable = ({ type_id, category_id }: Expense) =>
-      (type_id === 0 || type_id === 1) && Number(category_id) > 0
-    const told = vi.spyOn(feedbackController, 'saveTicketFeedback').mockClear()
-    for (const { _id } of uniqBy(before.filter(isOpenable), kindOf)) {
-      await feedbackModal('hide')
-      await controller.detail(undefined, _id)
-      const { length } = told.mock.calls
-      await saveTicket(_id)
-      // Or the user is told what is missing, or that the report is closed.
-      await vi.waitUntil(() => told.mock.calls.length > length || isFeedbackShowing(), { timeout: 20_000 })
+      type_id === 2 || ((type_id === 0 || type_id === 1) && Number(category_id) > 0)
+    const told = {
+      saveTicketFeedback: vi.spyOn(feedbackController, 'saveTicketFeedback').mockClear(),
+      saveMileageFeedback: vi.spyOn(feedbackController, 'saveMileageFeedback').mockClear(),
     }
-    expect(told.mock.calls.length).toBeGreaterThan(5)
+    const countTold = () => told.saveTicketFeedback.mock.calls.length + told.saveMileageFeedback.mock.calls.length
+    for (const { _id, type_id } of uniqBy(before.filter(isOpenable), kindOf)) {
+      await feedbackModal('hide')
+      const isMileage = type_id === 2
+      await controller[isMileage ? 'kilometres' : 'detail'](undefined, _id)
+      const count = countTold()
+      await (isMileage ? saveKilometres : saveTicket)(_id)
+      // Or the user is told what is missing, or that the report is closed.
+      await vi.waitUntil(() => countTold() > count || isFeedbackShowing(), { timeout: 20_000 })
+    }
+    expect(told.saveTicketFeedback.mock.calls.length).toBeGreaterThan(5)
+    expect(told.saveMileageFeedback).toHaveBeenCalled()
     expect(await own()).toEqual(before)
   },
   300_000,
