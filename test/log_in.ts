@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import type { Phone } from './app'
 
 export const tap = (page: Page, name: string): Promise<void> => page.getByRole('button', { name, exact: true }).tap()
 
@@ -13,3 +14,12 @@ export async function logIn(page: Page, person: string, password = 'Zelvanto-1')
 export const loginShows = (page: Page): Promise<void> => page.getByRole('heading', { name: 'Iniciar sesión' }).waitFor()
 /** In every language, with expenses or without. */
 export const homeShows = (page: Page): Promise<void> => page.locator('.open-aside:visible').first().waitFor()
+
+/** A new phone in the hands of somebody who has logged in and read the greeting. */
+export async function goHome(phone: Phone, person: string): Promise<void> {
+  await phone.renew()
+  await logIn(phone.page, person)
+  await homeShows(phone.page)
+  await tap(phone.page, 'Entendido')
+  await phone.page.getByText('Entendido').waitFor({ state: 'hidden' })
+}

@@ -1,16 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, tap } from './log_in'
+import { goHome, homeShows } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
-  await phone.renew()
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
-  await phone.page.getByText('Entendido').waitFor({ state: 'hidden' })
+  await goHome(phone, 'lucia')
 })
 afterAll(() => phone.close())
 

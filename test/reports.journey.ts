@@ -5,7 +5,7 @@ import type { Category } from '../src/core/records/category'
 import type { Expense } from '../src/core/records/expense'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, tap } from './log_in'
+import { goHome } from './log_in'
 import { goBack, openReports, saveReport, typeReport } from './report_steps'
 
 const lucia = 101
@@ -14,10 +14,7 @@ const [CANCELLED, MILEAGE, ALLOWANCE, APPROVED] = [3, 2, 4, 3]
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
-  await phone.renew()
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
+  await goHome(phone, 'lucia')
 })
 afterAll(() => phone.close())
 
