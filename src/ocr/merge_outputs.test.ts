@@ -66,3 +66,10 @@ test.each([
   })
   expect(ocr.getDataProperty('extracted_data')).toMatchObject({ taxes, payment_method_id: 2 })
 })
+
+test('taxes that only the phone has read are taxes of the expense', () => {
+  ocr.setData({})
+  const phone = { ocr_taxes: { taxes: [10], bases: [24], quotas: [2.4] } }
+  mergeExternalOutputs({ dextano: { amount: 26.4, taxes: [], bases: [] }, ocr: phone, qr: null })
+  expect(ocr.getDataProperty('extracted_data')).toMatchObject({ taxes: [{ p: 10, b: 24 }] })
+})

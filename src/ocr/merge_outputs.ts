@@ -10,7 +10,7 @@ import { dayjs } from '../ui/dates'
 import { type ExtractionFieldMap, getDextanoMapFieldsStorage, type Source } from './field_map'
 import { cleanCountryCodeFromCif, normalizeCif, normalizeCifForComparison } from './tax_ids'
 import { adaptTaxesFromOcrToAppFormat } from './tax_lines'
-import { getTaxModelByOcrTaxes } from './tax_models'
+import { getTaxModelByOcrTaxes, type ReadTaxes } from './tax_models'
 
 // biome-ignore lint/suspicious/noExplicitAny: the service decides which fields there are
 type Merged = Record<string, any>
@@ -20,7 +20,7 @@ type Sources = Record<Source, unknown>
 export function mergeExternalOutputs(sources: Sources): void {
   const read = sources.ocr as Merged
   const merged = weighed(getDextanoMapFieldsStorage() ?? {}, sources)
-  mergeTaxes(merged)
+  mergeTaxes(merged, read.ocr_taxes)
   mergeMoment(merged, read.date)
   merged.custom_fields ??= {}
   mergePaymentMethod(merged)
@@ -51,9 +51,13 @@ function weighed(map: ExtractionFieldMap, sources: Sources): Merged {
   return merged
 }
 
-/** One base for each rate. They count only when they can be part of the amount. */
-function mergeTaxes(merged: Merged): void {
-  const { taxes, bases, amount } = merged
+/**
+ * One base for each rate. They count only when they can be part of the amount. Where the service finds none, those that
+ * the phone has read will do.
+ */
+function mergeTaxes(merged: Merged, read?: ReadTaxes): void {
+  const { amount } = merged
+  const { taxes, bases } = merged.taxes?.length ? merged : (read ?? merged)
   if (!taxes || !bases || !Number(amount)) return
   const sums = new Map<number, number>()
   for (const [index, base] of bases.entries()) {
@@ -65,10 +69,10 @@ function mergeTaxes(merged: Merged): void {
     Object.assign(merged, { taxes: [], bases: [] })
     return
   }
-  const read = { taxes: lines.map(([rate]) => rate), bases: lines.map(([, base]) => base) }
-  const model = getTaxModelByOcrTaxes({ ...read, country_code: merged.country_code }, true)
+  const found = { taxes: lines.map(([rate]) => rate), bases: lines.map(([, base]) => base) }
+  const model = getTaxModelByOcrTaxes({ ...found, country_code: merged.country_code }, true)
   if (model) merged.tax_model_id = model.id
-  Object.assign(merged, { bases: read.bases, taxes: adaptTaxesFromOcrToAppFormat(read) })
+  Object.assign(merged, { bases: found.bases, taxes: adaptTaxesFromOcrToAppFormat(found) })
   expenseModel.setData(merged.taxes, 'taxes')
 }
 
