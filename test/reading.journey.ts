@@ -1,0 +1,50 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openPhone, type Phone } from './app'
+import { homeShows, logIn, loginShows, tap } from './log_in'
+import { openCamera } from './receipts/photograph'
+import { samples } from './receipts/samples'
+
+let phone: Phone
+let photo: Buffer
+beforeAll(async () => {
+  const camera = await openCamera(process.env.CHROMIUM ?? '/usr/bin/chromium')
+  photo = await camera.photograph(samples().find(({ title }) => title === 'a menu of the day')!.text, 0)
+  await camera.close()
+  phone = await openPhone({ deviceScaleFactor: 1, permissions: ['camera'] })
+})
+afterAll(() => phone.close())
+
+const shown = (selector: string) => phone.page.locator(`.data-contenido.current ${selector}`)
+
+/** Somebody opens their first receipt of the day from the phone's library. */
+async function openReceipt(person: string): Promise<void> {
+  await loginShows(await phone.renew())
+  const { page } = phone
+  await logIn(page, person)
+  await homeShows(page)
+  await tap(page, 'Entendido')
+  await tap(page, 'Añadir')
+  await tap(page, 'Hacer foto')
+  await shown('.js-photo-from-library').waitFor()
+  const help = page.getByRole('button', { name: 'Aceptar' })
+  await help.tap()
+  const chooser = page.waitForEvent('filechooser')
+  await shown('.js-photo-from-library').tap()
+  await (await chooser).setFiles({ name: 'receipt.jpg', mimeType: 'image/jpeg', buffer: photo })
+  await shown('#preview_photo').waitFor()
+  await tap(page, 'Confirmar')
+  await shown('.tile').filter({ hasText: 'Formación' }).tap()
+}
+
+const field = (name: string) => shown(`input[name="${name}"]`)
+
+test.each([
+  ['the phone', 'lucia'],
+  ['the extraction service', 'nuria@ibaizabal.example'],
+])('a photographed receipt fills its form, read by %s', async (_who, person) => {
+  await openReceipt(person)
+  await field('amount').waitFor()
+  const names = ['amount', 'date', 'cif', 'name', 'ticket_num']
+  const values = await Promise.all(names.map((name) => field(name).inputValue()))
+  expect(values).toEqual(['26.40', '2026-03-05', 'B61599262', 'MESON LA ENCINA', '014873'])
+})
