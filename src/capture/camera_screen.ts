@@ -42,7 +42,7 @@ export async function afterRender(data: ReturnType<typeof load>): Promise<void> 
     if (data.template) notBuilt('zelCardController.showHowToActivate', undefined)
     else if (isNew && keyValues.getItem(helpEntry) !== 'false') void feedbackModal('show', 'info_camera', 'center')
     const flash = page.querySelector<HTMLElement>('.js-flash-btn')
-    if (flash) await startFlash(flash)
+    if (flash) startFlash(flash).catch((error) => logError(error, 'CAMERA_ERROR'))
   } catch (error) {
     logError(error, 'CAMERA_ERROR')
     if (!hasGone()) page.querySelector('.camera-problem')?.classList.remove('display-n')

@@ -1,7 +1,7 @@
 import { getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
-import { ocr } from '../core/receipt_reading'
+import { ocr, type Reading } from '../core/receipt_reading'
 import { controller, modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { expenseModel } from '../core/state_models'
@@ -23,7 +23,7 @@ export async function confirmPicture(): Promise<void> {
     const pages = currentPreviews()
     const picture = await getBase64ImageToSendToOcr()
     const names = fileNames(pages)
-    const saved = savePreviewLocally(pages, names)
+    const saved = savePreviewLocally(pages, names, reading)
     if (networkInfoProvider.isOnline()) {
       // Nobody waits for the signature; the extraction service does without.
       if (!modules.ocr.isDextanoActive()) void signImages(pages, `${names[0]}.pdf`)
@@ -31,14 +31,15 @@ export async function confirmPicture(): Promise<void> {
     } else ocr.endReading(reading)
     await saved
   } catch (error) {
-    // The picture is still there, and can be confirmed once more.
     logError(error, 'CONFIRMING_PICTURE_ERROR')
+    if (!ocr.isCurrent(reading)) return
+    // The picture is still there, and can be confirmed once more.
     ocr.resetData()
     loader('hide')
     void showErrorToast(getLocalizedString('lang-default-error'))
     return
   }
-  await loadNextView()
+  if (ocr.isCurrent(reading)) await loadNextView()
 }
 
 /** Without the ending. The signed document has the name of the first. */
@@ -48,13 +49,14 @@ function fileNames(pages: readonly string[]): string[] {
 }
 
 /** Writes the pages into files of their own, which the receipt at hand names from now on. */
-async function savePreviewLocally(pages: readonly string[], names: string[]): Promise<void> {
+async function savePreviewLocally(pages: readonly string[], names: string[], reading: Reading): Promise<void> {
   const paths = await Promise.all(
     pages.map((page, index) => {
       const picture = file_manager.b64toBlob(page.slice(page.indexOf(',') + 1), my_camera.img_content_type)
       return file_manager.saveImageOnLocalFS(names[index] + my_camera.img_extension, picture)
     }),
   )
+  if (!ocr.isCurrent(reading)) return
   ocr.setDataProperty('local_path', paths[0])
   const images = paths.map((local_path) => ({ local_path }))
   if (images.length > 1) ocr.setDataProperty('images', images)

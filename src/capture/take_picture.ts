@@ -5,6 +5,7 @@ import { ocr } from '../core/receipt_reading'
 import { controller } from '../core/registry'
 import { cover, uncover } from '../navigation/cover'
 import { showToast } from '../navigation/feedback'
+import { app_history } from '../navigation/history'
 import { type FeedbackButton, feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { type Permission, permissions } from '../platform/permissions'
 import { getLocalizedString } from '../ui/localization'
@@ -66,6 +67,8 @@ const placeOnShutter = (): number | undefined => {
 
 const showPicture = (base64: string, animation: string): Promise<boolean> => {
   saveImagePreview(`data:${my_camera.img_content_type};base64,${base64}`, placeOnShutter())
+  // Whoever comes back to the camera takes the next one.
+  app_history.updateTemplateParams('camera', ['slideV:up'])
   return controller.preview(animation)
 }
 
