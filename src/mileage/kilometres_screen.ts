@@ -8,7 +8,8 @@ import { openForm } from './route_on_form'
 type FormData = Awaited<ReturnType<typeof modules.expenseController.getExpenseTemplateData>>
 
 /** The form of a mileage expense: a stored one, or a new one at the price that its user is paid. */
-export async function load(id = 'new', activeSlide?: number | string | null): Promise<FormData> {
+export async function load(shownId?: string | null, activeSlide?: number | string | null): Promise<FormData> {
+  const id = shownId || 'new'
   ocr.resetData()
   expenseModel.resetData()
   const { getExpenseTemplateData } = modules.expenseController
