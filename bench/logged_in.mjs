@@ -64,6 +64,32 @@ async function leaveForm({ page }) {
   await page.waitForTimeout(1500)
 }
 
+/** Runs in the page: searches with what the sheet of filters says; the time until the first results are painted. */
+const timeToResults = () =>
+  new Promise((resolve) => {
+    const start = performance.now()
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('.js-results')) return
+      observer.disconnect()
+      requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
+    }).observe(document.body, { childList: true, subtree: true })
+    document.querySelector('.pip .button[data-ruta="search"]').click()
+  })
+
+/** Searches the expenses of a year, and goes back home. */
+export async function search(page) {
+  await page.bringToFront()
+  await page.locator('.js-search-filters:visible').first().tap()
+  await page.waitForSelector('.pip .button[data-ruta="search"]')
+  await page.waitForTimeout(1000)
+  const time = await page.evaluate(timeToResults)
+  await page.waitForTimeout(1000)
+  await page.locator('.ui-header.active .btn-back').tap()
+  await page.waitForSelector('.months')
+  await page.waitForTimeout(1000)
+  return time
+}
+
 /** Home after a login, and the bare page that shows the same. */
 export async function openHome(phone) {
   const known = { rows: {} }

@@ -1,4 +1,4 @@
-import { openHome } from './logged_in.mjs'
+import { openHome, search } from './logged_in.mjs'
 
 const firstScreen = '.data-contenido.current > *'
 
@@ -59,6 +59,14 @@ export function measuresOn(phone) {
     }
   })
 
+  /** Beside the app's own change of month. */
+  const searches = once(async () => {
+    const { open, chooseMonth } = await home()
+    const [results, list] = [(await open('app')).page, (await open('app')).page]
+    await list.waitForSelector('.months .swiper-slide-active')
+    return (side, round) => (side === 'app' ? search(results) : chooseMonth(list, 2 - (Math.abs(round) % 2)))
+  })
+
   return [
     ['Start to the login, beside its finished markup', 1.2, login],
     ['5,000 expenses read and written', 1.2, inFrame('files')],
@@ -72,5 +80,6 @@ export function measuresOn(phone) {
     ["Start to the newest month's rows", 1.2, async (side) => timeToPaint((await home()).open(side))],
     ['Opening an expense, work of the main thread', 1.2, async (side) => (await forms())(side)],
     ['Change of month', 1.1, async (side, round) => (await months())(side, round)],
+    ['Search among 5,000, beside a change of month', 1.1, async (side, round) => (await searches())(side, round)],
   ]
 }

@@ -73,7 +73,7 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     const month = months[opened]
     const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
     expenseListModel.setData(kept)
-    noteListed(kept, version)
+    noteListed(expenses, version)
     const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context))
     return { title: title(), months, opened, month, type_id, list, rest, expenses, unread, filters: inForce }
   } catch (error) {

@@ -11,6 +11,7 @@ import { list_items } from '../ui/list_items'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
+import { listedExpenses } from './listed_expenses'
 import { inTwoParts, listContext } from './month_list'
 import { daysOf } from './months'
 import type { ExpenseList } from './rows'
@@ -36,11 +37,7 @@ const NOTHING_FOUND = 'no_tickets'
 
 /** The expenses on the phone that pass all filters. Who comes back finds as many as they have scrolled through. */
 export async function load(filters: Filter[]): Promise<Results> {
-  const [expenses, reports, context] = await Promise.all([
-    readList<Expense>('tickets'),
-    readList<Report>('reports'),
-    listContext(),
-  ])
+  const [expenses, reports, context] = await Promise.all([listedExpenses(), readList<Report>('reports'), listContext()])
   const found = findExpenses(expenses, filters)
   const isKnown = place.filters === filters
   const isReload = isKnown && globalConfig.templates.current === 'search'
@@ -49,7 +46,7 @@ export async function load(filters: Filter[]): Promise<Results> {
     if (isReload) return { filters }
     throw NOTHING_FOUND
   }
-  if (!isReload && isPageInPageShowing()) await pageInPage('hide')
+  if (!isReload && isPageInPageShowing()) void pageInPage('hide')
   if (!isKnown) place = { filters, rows: 0, top: 0 }
   const tickets = daysOf(getExpensesWithReport(found, reports))
   const [list, rest] = inTwoParts({ ...context, tickets, hasYears: true }, place.rows || undefined)
