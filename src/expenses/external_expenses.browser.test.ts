@@ -16,17 +16,27 @@ const field = (name: string) => currentPage().querySelector<HTMLInputElement>(`[
 const shownExpense = () => currentPage().querySelector<HTMLElement>('.js-expense-data-container')?.dataset.id
 const names = () => app_history.history.map(({ name }) => name)
 
-let expenses: Expense[]
-const own = (isWanted: (expense: Expense) => unknown) => expenses.find((one) => one.user_id === 101 && isWanted(one))!
-
+/** Somebody whom no other test logs in as: all share the service. */
+let own: Expense[]
 beforeAll(async () => {
-  await fetch('/sandbox/reset', { method: 'POST' })
-  await openAppAs('lucia@brisaluz.example')
-  expenses = await onServer()
+  await openAppAs('adela.montes@brisaluz.example')
+  const id = modules.userController.getCurrentUserId()
+  own = (await onServer()).filter(
+    ({ user_id, status_id, report_id }) => user_id === id && status_id === 1 && !report_id,
+  )
 })
 
+/** Lets an expense of the phone wait for what it lacks. */
+async function lacking(type: number, lacks: Partial<Expense>): Promise<string> {
+  const { _id } = own.find(({ type_id, category_id }) => type_id === type && category_id !== 2)!
+  await file_manager.changeJSONInFile<Expense>('tickets', (list) =>
+    list.map((one) => (one._id === _id ? { ...one, ...lacks } : one)),
+  )
+  return _id
+}
+
 test('an invoice that came by mail gets its category, and is saved with it', async () => {
-  const { _id } = own(({ status_id }) => status_id === 5)
+  const _id = await lacking(1, { status_id: 5, category_id: null })
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_MAIL_ROBOT')
   expect(names()).toEqual(['home', 'EXPENSE_WITHOUT_CATEGORY', 'select_category'])
   currentPage().querySelector<HTMLElement>('.tile[data-value="2"]')!.click()
@@ -38,12 +48,12 @@ test('an invoice that came by mail gets its category, and is saved with it', asy
 
 test('a payment leads to the camera, and only while it has no photo', async () => {
   const camera = vi.spyOn(controller, 'startCamera').mockResolvedValue()
-  const { _id } = own(({ status_id }) => status_id === 4)
+  const _id = await lacking(0, { status_id: 4 })
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_ZEL_CARD')
   expect([camera.mock.calls.length, app_history.getZelCardExpenseId()]).toEqual([1, _id])
   await controller.home()
 
-  const done = own(({ status_id, type_id }) => status_id === 1 && type_id === 0)
+  const done = own.findLast(({ type_id }) => type_id === 0)!
   const refusal = { error_code: 'lang-error-photo-already-assigned' }
   const again = modules.expenseController.handleExternalExpense(done._id, null, 'SOURCE_ZEL_CARD')
   await expect(again).rejects.toMatchObject(refusal)
@@ -51,7 +61,7 @@ test('a payment leads to the camera, and only while it has no photo', async () =
 })
 
 test('an expense that is not on the phone is fetched, and stays there', async () => {
-  const { _id } = own(({ type_id, category_id }) => type_id === 1 && category_id)
+  const { _id } = own.findLast(({ type_id }) => type_id === 1)!
   const isOnPhone = async () => (await modules.expenseRepository.getExpenseByIds([_id])).length === 1
   await file_manager.changeJSONInFile<Expense>('tickets', (list) => list.filter((one) => one._id !== _id))
   expenseModel.setData({ _id: 'open before' }, 'current_expense_from_json')
@@ -63,9 +73,7 @@ test('an expense that is not on the phone is fetched, and stays there', async ()
 })
 
 test('a link opens its expense over the form of another, and another photo keeps what was typed there', async () => {
-  const [first, second] = expenses.filter(
-    (one) => one.user_id === 101 && one.type_id === 0 && one.status_id === 1 && !one.report_id,
-  )
+  const [first, second] = own.filter(({ type_id }) => type_id === 0).slice(-3)
   await controller.detail('slide:right', first!._id)
   handleOpenURL(`zelvantoapp://expense/${second!._id}`)
   await expect.poll(shownExpense).toBe(second!._id)
