@@ -105,6 +105,8 @@ test('the pages that somebody has kept arrive in their order', async () => {
   await expect.poll(() => onServer('Three pages'), { timeout: 20_000 }).toEqual([kept])
   const { documents }: State = await phone.sandbox.state()
   expect(documents.map(({ pages, complete }) => [pages, complete])).toEqual([[3, true]])
+  // The camera is off again.
+  expect(await phone.page.locator('video').count()).toBe(0)
 })
 
 /** From so many requests after the confirmation on there is no answer any more: they get lost on their way, or it does. */
