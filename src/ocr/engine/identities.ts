@@ -56,7 +56,8 @@ type Read = Pick<FoundTaxId, 'value' | 'country' | 'info'>
 
 /** One that is announced may be set apart by blanks, dots and dashes: up to five pieces are tried as one. */
 function taxIdsIn(row: Row): Read[] {
-  const pieces = row.text.toUpperCase().split(/[\s:()]+/)
+  // The label may stick to it.
+  const pieces = row.text.toUpperCase().split(/[\s:()]+|(?<=NIF|CIF|RFC|RUC|IVA|VAT|TVA)(?=\w*\d)/)
   const isAnnounced = announced.test(row.plain)
   const found = pieces.flatMap((_, start) => {
     const read = (isAnnounced ? [5, 4, 3, 2, 1] : [1]).flatMap((count) => {

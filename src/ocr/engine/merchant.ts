@@ -18,21 +18,25 @@ export function findNames(rows: Row[], words: Vocabulary, merchant: FoundTaxId |
   const items = rows.findIndex((row) => amountsIn(row).length > 0)
   const header = rows.slice(0, Math.min(items < 0 ? rows.length : items, 8))
   const usual = header.reduce((sum, { height }) => sum + height, 0) / (header.length || 1)
-  return header
-    .map((row, index) => ({ name: nameIn(row), index }))
-    .filter(({ name }) => /^\P{L}?\p{L}.*\p{L}{2}/u.test(name.text) && !isSomethingElse(name, words))
-    .map(({ name, index }) => {
-      const isCompany = company.test(name.plain) ? 0.7 : 0
-      const isLarge = name.height > usual * 1.3 ? 2 : 0
-      const isNearTaxId = merchant && Math.abs(merchant.at - index) === 1 ? 0.2 : 0
-      return { name: name.text, score: isCompany + isLarge + isNearTaxId - index }
-    })
-    .sort((one, other) => other.score - one.score)
-    .map(({ name }) => name)
+  return (
+    header
+      .map((row, index) => ({ name: nameIn(row), index }))
+      .filter(({ name }) => /^\P{L}?\p{L}.*\p{L}{2}/u.test(name.text) && !isSomethingElse(name, words))
+      // A hotel may be called after its street, but no receipt begins with an address.
+      .filter(({ name, index }) => index === 0 || !isAddress(name))
+      .map(({ name, index }) => {
+        const isCompany = company.test(name.plain) ? 0.7 : 0
+        const isLarge = name.height > usual * 1.3 ? 2 : 0
+        const isNearTaxId = merchant && Math.abs(merchant.at - index) === 1 ? 0.2 : 0
+        return { name: name.text, score: isCompany + isLarge + isNearTaxId - index }
+      })
+      .sort((one, other) => other.score - one.score)
+      .map(({ name }) => name)
+  )
 }
 
 const isSomethingElse = (name: Row, words: Vocabulary) =>
-  says(name, words.number) || says(name, words.reference) || notice.test(name.plain) || isAddress(name)
+  says(name, words.number) || says(name, words.reference) || notice.test(name.plain)
 
 /** What else stands in its line, like the tax id, comes after it. */
 function nameIn({ text, height }: Row): Row {
