@@ -13,15 +13,10 @@ import { findTaxModelById, getTaxModelName, getUserTaxModel } from './tax_models
 const cifUtils = { getCountryCode }
 const taxes = { getUserTaxModel, taxesOfForm }
 
-/** The receipt at hand itself is in core/receipt_reading. */
+const { readReceipt } = late(() => import('./read_receipt'))
 const { saveFix, saveIksToAPI } = late(() => import('./merchant_templates'))
-const ocr = {
-  saveFix,
-  saveIksToAPI,
-  handleOcrWarnings,
-  isDextanoActive,
-  readReceipt: late(() => import('./read_receipt')).readReceipt,
-}
+/** What is read lies in the receipt at hand, `ocr` of core/receipt_reading. */
+const ocr = { handleOcrWarnings, isDextanoActive, readReceipt, saveFix, saveIksToAPI }
 
 declare module '../core/registry' {
   interface Modules {
