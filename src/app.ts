@@ -10,6 +10,7 @@ import './mileage'
 import './reports'
 import './ocr'
 import './alerts'
+import './team'
 import { addShared } from './core/late'
 import { start } from './lifecycle/start'
 

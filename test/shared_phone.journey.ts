@@ -35,17 +35,17 @@ async function logInWithWaiting(person: Person, name: string): Promise<void> {
   await phone.sandbox.reset()
 }
 
-/** The profile screen and the menu will show these buttons; until then they are laid over the page. */
-async function tapButton(attributes: string): Promise<void> {
-  await phone.page.evaluate((attributes) => {
-    const button = `<button ${attributes} id="to-come" style="position: absolute; inset: 0; z-index: 19"></button>`
-    document.querySelector('.app')?.insertAdjacentHTML('beforeend', button)
-  }, attributes)
-  await phone.page.locator('#to-come').tap()
-  await phone.page.evaluate(() => document.querySelector('#to-come')?.remove())
+const openMenu = () => phone.page.locator('.open-aside:visible').first().tap()
+
+async function openProfile(): Promise<void> {
+  await openMenu()
+  await phone.page.locator('.menu-aside [data-ruta="profile"]').tap()
 }
 
-const logOut = () => tapButton('class="js-logout"')
+async function logOut(): Promise<void> {
+  await openProfile()
+  await tap(phone.page, 'Cerrar sesión')
+}
 
 /** While one list slides in over another both can be seen. */
 const expense = (name: string) => phone.page.getByRole('button', { name: new RegExp(name) }).first()
@@ -58,10 +58,11 @@ async function stored(name: string): Promise<{ user_id: number }[]> {
 
 test('two people share a phone: each finds their own expenses, and each is sent once, in its own name', async () => {
   await logInWithWaiting('lucia', 'Taxi nocturno')
-  await phone.context.setOffline(true)
   await tap(phone.page, 'Entendido')
   await expense('Taxi nocturno').waitFor()
-  await logOut()
+  await openProfile()
+  await phone.context.setOffline(true)
+  await tap(phone.page, 'Cerrar sesión')
   await phone.page.getByText(/aún no se han subido/).waitFor()
   await tap(phone.page, 'Aceptar')
   await loginShows(phone.page)
@@ -169,9 +170,15 @@ test('an app that is closed during its first download gets everything at the nex
   expect(await phone.page.evaluate(color)).toBe('#0b3c49')
 })
 
-const actForPau = () =>
-  tapButton('data-ruta="delegatedLogin" data-delegatee-id="101" data-delegator-id="104" data-delegation-company="11"')
-const comeBack = () => tapButton('data-ruta="delegatedLogout"')
+async function actForPau(): Promise<void> {
+  await openProfile()
+  await phone.page.getByRole('listitem').filter({ hasText: 'Pau Serra' }).getByRole('button').tap()
+}
+
+async function comeBack(): Promise<void> {
+  await openMenu()
+  await tap(phone.page, 'Volver a mi sesión')
+}
 
 const openBoth = async () => {
   await phone.sandbox.reset({ expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau')] })
@@ -181,8 +188,6 @@ const openBoth = async () => {
 
 test('acting for a colleague and coming back loses nothing on either side', async () => {
   await openBoth()
-  await phone.page.locator('.ui-header.active .open-aside').tap()
-  await phone.page.getByText('1 Delegación').waitFor()
   await actForPau()
   await expense('Taxi de Pau').waitFor()
   await expectNone('Taxi propio')
@@ -194,7 +199,8 @@ test('acting for a colleague and coming back loses nothing on either side', asyn
   await actForPau()
   await expense('Taxi de Pau').waitFor()
 
-  await tapButton('data-ruta="synchronize"')
+  await openMenu()
+  await tap(phone.page, 'Sincronizar')
   await vi.waitUntil(async () => (await stored('Taxi de Pau')).length > 0, 10_000)
   expect(await stored('Taxi de Pau')).toMatchObject([{ user_id: people.pau }])
   expect(await stored('Taxi propio')).toEqual([])

@@ -18,6 +18,7 @@ const dictionaries = late(() => import('./dictionaries'))
 
 const members = {
   evaluateCIFWarning: taxIdInput.evaluateCIFWarning,
+  hideInvalidCifWarning: taxIdInput.hideInvalidCifWarning,
   getTaxesModel: taxModels.getTaxesModel,
   updateTicketTaxModel: section.updateTicketTaxModel,
 }

@@ -67,12 +67,16 @@ function showError(key: string): void {
 }
 
 /** A tax id that looks wrong can be kept: going on removes its mark and submits again. */
-function askAboutTaxId(mark: 'review' | 'invalid', cif: string): void {
+export function askAboutTaxId(
+  mark: 'review' | 'invalid',
+  cif: string,
+  event_class = 'save-company-with-invalid-cif',
+): void {
   const { reviewCifMessage, wrongFormatMessage } = getCifTranslationsLabelByCompanyCountryOrEnvironment()
   const review = `${reviewCifMessage.replaceAll('%cif%', cif)}\n${getLocalizedString('lang-save-proceed-prompt')}`
   askBefore(getLocalizedString('lang-warning'), mark === 'review' ? review : wrongFormatMessage, {
     name: getLocalizedString('lang-continue'),
-    event_class: 'save-company-with-invalid-cif',
+    event_class,
   })
 }
 

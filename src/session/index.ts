@@ -42,11 +42,17 @@ const sessionStore = late(() => import('./session_store'))
 const landing = late(() => import('./landing'))
 const deviceCountry = late(() => import('./device_country'), { first: true })
 
-const { createNewCompany } = companyCreation
+const { askAboutTaxId, createNewCompany } = companyCreation
 const { logout } = sessionEnd
 const { delegatedLogin, delegatedLogout } = delegation
 const { register } = signUp
-const userRepository = { ...user, ...preferences, getUserActiveCompany: activeCompanyOf, getCurrentUserActiveCompany }
+const userRepository = {
+  ...user,
+  ...preferences,
+  getUserActiveCompany: activeCompanyOf,
+  getCurrentUserActiveCompany,
+  completeUser: sessionStore.completeUser,
+}
 const userController = {
   ...userDepartments,
   ...userCards,
@@ -56,7 +62,7 @@ const userController = {
   getActiveCompanyId,
   showWithoutCompanyFeedback,
 }
-const companyController = { createNewCompany, customizeStyles, getCompanyCustomConfig }
+const companyController = { createNewCompany, askAboutTaxId, customizeStyles, getCompanyCustomConfig }
 const members = {
   logout,
   register,

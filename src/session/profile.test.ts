@@ -21,3 +21,14 @@ test('what only the first answer tells stays, what the second denies goes', () =
   const first = { id: 7, language: 'fr', id_role: 3 } as User
   expect(mergeAnswers(first, { id: 7, language: null } as User)).toMatchObject({ language: null, id_role: 3 })
 })
+
+test('records in another order are completed by their own, and new ones are added', () => {
+  const device = (id: number, more: object = {}) => ({ id, ...more })
+  const user = { id: 7, devices: [device(1, { uuid: 'a' }), device(2, { uuid: 'b' })] } as User
+  const later = { devices: [device(2, { device_state: 3 }), device(3)] } as Partial<User>
+  expect(mergeAnswers(user, later).devices).toEqual([
+    device(1, { uuid: 'a' }),
+    device(2, { uuid: 'b', device_state: 3 }),
+    device(3),
+  ])
+})

@@ -1,4 +1,4 @@
-import { merge } from 'lodash-es'
+import { mergeWith } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { features } from '../core/features'
 import type { Company } from '../core/records/company'
@@ -86,15 +86,29 @@ async function getMe(headers: Headers, relations: string[]): Promise<User> {
   return dataOf(await apiProvider.sendRequest<Answer<User>>('GET', path, headers))
 }
 
-/** The second answer completes the first; it may list companies that are closed to the app, and in another order. */
-export function mergeAnswers(first: User, second: User): User {
-  return merge({}, first, {
-    ...second,
-    companies: sameRecords(first.companies, second.companies),
-    departments: sameRecords(first.departments, second.departments),
-  })
+/** A later answer completes the user; it may list companies that are closed to the app, and in another order. */
+export function mergeAnswers(user: User, later: Partial<User>): User {
+  const known = {
+    ...(later.companies && { companies: knownOf(user.companies, later.companies) }),
+    ...(later.departments && { departments: knownOf(user.departments, later.departments) }),
+  }
+  return mergeWith({}, user, { ...later, ...known }, joinLists)
 }
 
-function sameRecords<T extends { id: number }>(wanted: T[] = [], found: T[] = []): (T | undefined)[] {
-  return wanted.map(({ id }) => found.find((record) => record.id === id))
+interface Listed {
+  id?: unknown
+}
+
+const recordOf = <T extends Listed>(records: T[] | undefined, { id }: Listed): T | undefined =>
+  records?.find((record) => record.id === id)
+
+const knownOf = <T extends Listed>(wanted: T[] | undefined, found: T[]): T[] =>
+  found.filter((record) => recordOf(wanted, record))
+
+/** Records belong together by their ids, wherever they stand in their lists. Lists of anything else are replaced. */
+function joinLists(stored: unknown, given: unknown): unknown {
+  if (!Array.isArray(stored) || !Array.isArray(given)) return undefined
+  if (![...stored, ...given].every((one) => one?.id !== undefined)) return given
+  const added = given.filter((record) => !recordOf(stored, record))
+  return [...stored.map((record) => mergeWith({}, record, recordOf(given, record), joinLists)), ...added]
 }

@@ -1,5 +1,5 @@
 import { globalConfig } from '../core/config/global'
-import { getCurrentHost, isDelegatedSession } from '../core/current_user'
+import { getCurrentHost, getCurrentUser, isDelegatedSession } from '../core/current_user'
 import { accountFolder, sessionFolder, useAccount } from '../core/files/account'
 import { security_manager } from '../core/files/security_manager'
 import { logError } from '../core/logging'
@@ -9,7 +9,7 @@ import { noteLogin } from '../core/session_at_work'
 import { getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
-import { type Profile, readProfile } from './profile'
+import { mergeAnswers, type Profile, readProfile } from './profile'
 import { saveSessionInfoFromToken } from './session_info'
 
 export interface Tokens {
@@ -125,6 +125,12 @@ export async function reloadUser(): Promise<User> {
   const profile = await readProfile()
   storeProfile(profile)
   return profile.user
+}
+
+/** Lays what the server has answered to a change over the stored user. */
+export function completeUser(answer: Partial<User>): void {
+  const user = getCurrentUser()
+  if (user) saveJSONInLocalStorage(mergeAnswers(user, answer), 'current_user')
 }
 
 function storeProfile({ user, allCompanies, allDepartments }: Profile): void {

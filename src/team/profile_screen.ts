@@ -1,0 +1,35 @@
+import './profile.css'
+import { getCurrentUser, isDelegatedSession } from '../core/current_user'
+import { features } from '../core/features'
+import type { Company } from '../core/records/company'
+import { modules } from '../core/registry'
+import { getJSONFromLocalStorage } from '../core/storage'
+import { contextConditions } from '../ui/helpers/context'
+
+/** The user's own data, that of their first company, and for whom they can act today. */
+export function load() {
+  const user = getCurrentUser()
+  return {
+    user,
+    company: user?.companies?.[0],
+    delegations: delegations(),
+    isLocked: contextConditions.disableProfileInput!(user?.company_type_id, user?.role?.id),
+  }
+}
+
+function delegations() {
+  if (isDelegatedSession() || !features.hasFeature(features.FEATURE_APP_DELEGATIONS)) return []
+  const companies = getJSONFromLocalStorage<Company[]>('allCompanies', [])
+  return modules.userRepository
+    .getCurrentUserActiveDelegations()
+    .map((delegation) => ({ ...delegation, company: companies.find(({ id }) => id === delegation.company_id) }))
+}
+
+export function afterRender(): void {
+  const button = document.querySelector<HTMLElement>('.ui-header [data-type="save"] > button')
+  if (!button) return
+  // A form before has left it as that form's user may save.
+  button.classList.remove('opacity-00')
+  delete button.dataset.id
+  button.dataset.ruta = 'saveProfile'
+}

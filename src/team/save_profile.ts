@@ -1,0 +1,105 @@
+import { apiPath } from '../core/config/global'
+import { getCurrentUser } from '../core/current_user'
+import { readList } from '../core/files/read_list'
+import { logError } from '../core/logging'
+import type { Company } from '../core/records/company'
+import type { Expense } from '../core/records/expense'
+import type { User } from '../core/records/user'
+import { controller, modules } from '../core/registry'
+import { dataOf, failureOf } from '../core/requests/answers'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { formFields } from '../core/requests/form_fields'
+import { sessionAtWork } from '../core/session_at_work'
+import { saveLastSyncDate } from '../core/storage'
+import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
+import { markField, readForm } from '../navigation/forms'
+import { feedbackModal } from '../navigation/modals'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage, loader } from '../ui/page'
+
+const formNamed = (id: string) => currentPage().querySelector<HTMLFormElement>(`#${id}`)
+const taxId = () => formNamed('company_form')?.querySelector<HTMLInputElement>('#cif')
+
+/** An employee may see the company's data; others send it along, even where they can't change it. */
+const sendsCompany = ({ role, company_type_id }: User) => Number(role?.id) !== 3 || Number(company_type_id) === 0
+
+export async function saveProfile(): Promise<void> {
+  const [user, userForm, companyForm] = [getCurrentUser(), formNamed('user_form'), formNamed('company_form')]
+  if (!user || !userForm || !companyForm) return
+  const company = sendsCompany(user) ? user.companies?.[0] : undefined
+  const own = readForm(userForm)
+  const ofCompany = company && readForm(companyForm)
+
+  const marks = company && taxId()?.classList
+  const mark = marks?.contains('js-review-cif') ? 'review' : marks?.contains('js-invalid-cif') && 'invalid'
+  if (mark) return modules.companyController.askAboutTaxId(mark, taxId()!.value, 'save-profile-with-invalid-cif')
+  if (own.problem || ofCompany?.problem) {
+    showErrorToast(getLocalizedString('lang-save-profile-error'), 2000)
+    return
+  }
+
+  const session = sessionAtWork()
+  loader('show')
+  const answers = await Promise.allSettled([
+    send<User>(apiPath('me'), own.record, userForm),
+    company && send<Company>(apiPath('company', company.id), ofCompany!.record, companyForm),
+  ])
+  if (sessionAtWork() !== session) return
+  const [savedUser, savedCompany] = answers
+  if (savedUser.status === 'fulfilled') await modules.userRepository.completeUser(savedUser.value)
+  // After the user's: that answer can still show the company as it was.
+  if (savedCompany.status === 'fulfilled' && savedCompany.value)
+    await modules.userRepository.completeUser({ companies: [savedCompany.value] })
+  showStored()
+  loader('hide')
+
+  const failure = answers.find((answer) => answer.status === 'rejected')
+  if (failure) {
+    logError(failure.reason, 'SAVE_PROFILE_CHANGES_ERROR')
+    showErrorToast(adviceOn(failure.reason, 'lang-save-profile-error'))
+    return
+  }
+  showToast({ body: getLocalizedString('lang-save-profile-ok'), background_color_class: 'bg-c-1' }, 2000)
+  // While something waits, the next start has to look after it.
+  if (!(await readList<Expense>('tickets')).some(({ unsync }) => unsync)) saveLastSyncDate()
+}
+
+async function send<T>(path: string, record: object, form: HTMLFormElement): Promise<T> {
+  const headers = { 'Content-Type': 'application/x-www-form-urlencoded' }
+  for (const place of form.querySelectorAll('.field-error')) place.textContent = ''
+  try {
+    return dataOf(await apiProvider.sendRequest<Answer<T>>('PUT', path, headers, formFields(record)))
+  } catch (error) {
+    showRefusedFields(form, failureOf(error).answer?.errors)
+    throw error
+  }
+}
+
+/** The server says what is wrong with which field. */
+function showRefusedFields(form: HTMLFormElement, errors: Record<string, string[] | undefined> = {}): void {
+  for (const input of form.querySelectorAll<HTMLInputElement>('[name]')) {
+    const [reason] = errors[input.name] ?? []
+    if (!reason) continue
+    markField(input)
+    const place = input.parentElement?.querySelector('.field-error')
+    if (place) place.textContent = reason
+  }
+}
+
+/** Above the forms stands what is stored. */
+function showStored(): void {
+  const { name, email, companies } = getCurrentUser() ?? {}
+  const texts = { '.js-user': name, '.js-email': email, '.js-company': companies?.[0]?.name }
+  for (const [place, text] of Object.entries(texts)) {
+    const element = currentPage().querySelector(place)
+    if (element && text) element.textContent = text
+  }
+}
+
+/** The user keeps the tax id as it is. */
+export async function saveProfileWithInvalidCif(): Promise<void> {
+  await feedbackModal('hide')
+  const input = taxId()
+  if (input) await controller.hideInvalidCifWarning(input)
+  await saveProfile()
+}

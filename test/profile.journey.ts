@@ -1,0 +1,56 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openPhone, type Phone } from './app'
+import { homeShows, logIn, tap } from './log_in'
+
+let phone: Phone
+beforeAll(async () => {
+  phone = await openPhone()
+})
+beforeEach(async () => {
+  await phone.renew()
+})
+afterAll(() => phone.close())
+
+async function openProfile(person: string): Promise<void> {
+  await logIn(phone.page, person)
+  await homeShows(phone.page)
+  await tap(phone.page, 'Entendido')
+  await phone.page.locator('.open-aside:visible').first().tap()
+  await phone.page.locator('.menu-aside [data-ruta="profile"]').tap()
+  await phone.page.locator('.data-contenido.current #user_form').waitFor()
+}
+
+const saved = () => phone.page.getByText('Perfil guardado.').waitFor()
+const sent = async () =>
+  (await phone.sandbox.requests()).filter(({ method }) => method === 'PUT').map(({ path }) => path)
+
+test('an employee changes their own data, and reads at its field what the service refuses', async () => {
+  await openProfile('lucia')
+  expect(await phone.page.getByLabel('Nombre de la empresa').isDisabled()).toBe(true)
+  const email = phone.page.getByLabel('Correo electrónico')
+  await email.fill('marcos@brisaluz.example')
+  await tap(phone.page, 'Guardar')
+  await phone.page.locator('.field', { has: email }).getByRole('alert').getByText(/./).waitFor()
+
+  await email.fill('lucia.ferrer@brisaluz.example')
+  await tap(phone.page, 'Guardar')
+  await saved()
+  expect(await phone.page.locator('.js-email').textContent()).toBe('lucia.ferrer@brisaluz.example')
+  expect(await sent()).toEqual(['/api/me', '/api/me'])
+  // Companies keep their plans: the menu still knows whom she can act for.
+  await tap(phone.page, 'Atrás')
+  await phone.page.locator('.open-aside:visible').first().tap()
+  await phone.page.getByText('1 Delegación').waitFor()
+})
+
+test('whoever is in charge changes the company, and can keep a tax id that looks wrong', async () => {
+  await openProfile('marcos')
+  await phone.page.getByLabel('NIF').fill('B1234')
+  await phone.page.getByText(/no se reconoce/).waitFor()
+  await phone.page.getByLabel('Ciudad').fill('Alicante')
+  await tap(phone.page, 'Guardar')
+  await tap(phone.page, 'Continuar')
+  await saved()
+  const { companies } = await phone.sandbox.state()
+  expect(companies).toContainEqual(expect.objectContaining({ id: 11, cif: 'B1234', city: 'Alicante' }))
+})
