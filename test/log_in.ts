@@ -5,7 +5,9 @@ export const tap = (page: Page, name: string): Promise<void> => page.getByRole('
 
 /** Somebody of the sample company logs in; what comes next depends on who it is. */
 export async function logIn(page: Page, person: string, password = 'Zelvanto-1'): Promise<void> {
-  await page.getByLabel('Correo electrónico', { exact: true }).fill(person.includes('@') ? person : `${person}@brisaluz.example`)
+  await page
+    .getByLabel('Correo electrónico', { exact: true })
+    .fill(person.includes('@') ? person : `${person}@brisaluz.example`)
   await tap(page, 'Siguiente')
   await page.getByLabel('Contraseña', { exact: true }).fill(password)
   await tap(page, 'Siguiente')
