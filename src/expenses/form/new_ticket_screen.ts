@@ -13,8 +13,10 @@ const { ticket, factura, dieta } = globalConfig.tickets.types
 /** The form of a new expense in a category, or of an allowance. What was read from its receipt fills it. */
 export async function load(categoryId: number | string, keepState?: boolean): Promise<ExpenseFormData> {
   if (keepState !== true) expenseModel.resetData()
-  const isAllowance = await modules.allowanceRepository.getAllowanceById(categoryId)
-  return getExpenseTemplateData('new', isAllowance ? dieta : typeToStartWith(), categoryId)
+  // Its user may have chosen another one since, and come back from the camera.
+  const chosen = expenseModel.getData('ocr_category') ?? categoryId
+  const isAllowance = await modules.allowanceRepository.getAllowanceById(chosen)
+  return getExpenseTemplateData('new', isAllowance ? dieta : typeToStartWith(), chosen)
 }
 
 const typeToStartWith = (): number =>
