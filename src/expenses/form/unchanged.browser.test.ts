@@ -1,4 +1,4 @@
-import { uniqBy } from 'lodash-es'
+import { sumBy, uniqBy } from 'lodash-es'
 import { expect, test, vi } from 'vitest'
 import { openAppAs } from '../../../test/whole_app'
 import type { Expense } from '../../core/records/expense'
@@ -25,13 +25,13 @@ test.each([
     await openAppAs(username)
     const own = async () => (await expensesOnServer()).filter(({ user_id }) => user_id === user)
     const before = await own()
-    const isOpenable = ({ type_id, category_id }: Expense) =>
-      type_id === 2 || ((type_id === 0 || type_id === 1) && Number(category_id) > 0)
+    const isOpenable = ({ type_id, category_id }: Expense) => type_id === 2 || Number(category_id) > 0
     const told = {
       saveTicketFeedback: vi.spyOn(feedbackController, 'saveTicketFeedback').mockClear(),
+      saveAllowanceFeedback: vi.spyOn(feedbackController, 'saveAllowanceFeedback').mockClear(),
       saveMileageFeedback: vi.spyOn(feedbackController, 'saveMileageFeedback').mockClear(),
     }
-    const countTold = () => told.saveTicketFeedback.mock.calls.length + told.saveMileageFeedback.mock.calls.length
+    const countTold = () => sumBy(Object.values(told), ({ mock }) => mock.calls.length)
     for (const { _id, type_id } of uniqBy(before.filter(isOpenable), kindOf)) {
       await feedbackModal('hide')
       const isMileage = type_id === 2
@@ -42,6 +42,7 @@ test.each([
       await vi.waitUntil(() => countTold() > count || isFeedbackShowing(), { timeout: 20_000 })
     }
     expect(told.saveTicketFeedback.mock.calls.length).toBeGreaterThan(5)
+    expect(told.saveAllowanceFeedback).toHaveBeenCalled()
     expect(told.saveMileageFeedback).toHaveBeenCalled()
     expect(await own()).toEqual(before)
   },
