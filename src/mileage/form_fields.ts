@@ -30,8 +30,12 @@ export function mileageFields(data: FormData) {
   const [distance, price, amount, name, roundTrip, route] = names.map(field)
   const unit = getLocalizedString(getCompanyDistanceUnitTag('short'))
   const hasPrice = ticket.unit_price !== undefined && !Number.isNaN(Number(ticket.unit_price))
-  const hasRoutes = hasCompanyRoutes() || hasOwnRoutes()
-  const isFixed = hasRoutes && !canEditUsualRouteKMs(getUsualRoutesMode(), companyRouteOf(ticket) !== undefined)
+  const companyRoute = hasCompanyRoutes() && name!.isShown && companyRouteField(data, name!)
+  const ownRoute = hasOwnRoutes() && route!.isShown && routeField(data, route!, name!)
+  // Without a route to choose, nothing else would fill the distance.
+  const isFixed =
+    Boolean(companyRoute || ownRoute) &&
+    !canEditUsualRouteKMs(getUsualRoutesMode(), companyRouteOf(ticket) !== undefined)
   return {
     distance: {
       ...numberField(distance!, ticket.distance),
@@ -47,9 +51,9 @@ export function mileageFields(data: FormData) {
     },
     amount: { ...numberField(amount!, ticket.amount), label: 'lang-amount', isRequired: amount!.isMandatory },
     roundTrip: features.hasFeature(features.ROUNDTRIP_FEATURE) && roundTrip!.isShown && roundTrip,
-    name: !hasRoutes && name,
-    companyRoute: hasCompanyRoutes() && name!.isShown && companyRouteField(data, name!),
-    route: hasOwnRoutes() && route!.isShown && routeField(data, route!, name!),
+    name: !hasCompanyRoutes() && !hasOwnRoutes() && name,
+    companyRoute,
+    route: ownRoute,
   }
 }
 

@@ -2,7 +2,7 @@ import { isEmpty } from 'lodash-es'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { askBefore } from '../navigation/feedback'
-import { readForm, showFormProblem } from '../navigation/forms'
+import { markField, readForm, showFormProblem } from '../navigation/forms'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
@@ -52,8 +52,13 @@ function readMileage(form: HTMLElement) {
   const name = inputOf(form, 'name')?.value.trim()
   // A name tells the route as well as the company's list.
   const isRouteMissing = !name && isRouteMandatory(getUsualRoutesMode())
-  inputOf(form, 'custom_fields.__trayecto')?.classList.toggle('mandatory', isRouteMissing)
+  const companyRoute = inputOf(form, 'custom_fields.__trayecto')
+  companyRoute?.classList.toggle('mandatory', isRouteMissing)
   const { record, problem } = readForm(form, sentEmpty)
+  const distance = inputOf(form, 'distance')
+  const route = inputOf(form, 'usual_route_id') ?? companyRoute
+  // The user can't type it: it comes with the route.
+  if (route && distance?.disabled && !distance.value) markField(route)
   return { record: routeNamed(record), problem }
 }
 
