@@ -51,7 +51,7 @@ export async function processOCRData(reading: Reading, { data }: VisionResponse)
     ...(taxes.length > 0
       ? { tax_model: getTaxModelByOcrTaxes({ taxes, bases }, false), ocr_taxes: { taxes, bases, quotas } }
       : {}),
-    ...(isMadeOutToCompany ? { type_id: invoice, detected_doctype: invoice } : {}),
+    ...(isMadeOutToCompany ? { type_id: invoice } : {}),
   })
   if (cif) await completeFrom(reading, cif, result)
 }

@@ -76,6 +76,13 @@ test('a picture fills the receipt at hand, with the name that its merchant has i
   expect(sentTo('/ocr/getText')).toHaveLength(1)
 })
 
+test('a receipt that is made out to the user’s company is an invoice of its merchant', async () => {
+  const invoice = recognizedText(`${text}\nCliente: Brisaluz NIF B46718235`)
+  logIn(answers({ '/ocr/getText': () => ok({ annotation: invoice }) }))
+  await read()
+  expect(ocr.getData()).toMatchObject({ type_id: 1, cif: 'B61599262' })
+})
+
 test('a reading that ends late leaves the next receipt alone', async () => {
   let answer: ((reply: Reply) => void) | undefined
   logIn(answers({ '/ocr/getText': () => new Promise<Reply>((resolve) => (answer = resolve)) }))

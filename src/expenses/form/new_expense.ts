@@ -14,7 +14,7 @@ export function newExpense(expenseType: number, expenseCategoryId: number | null
     category_id: expenseCategoryId,
     status_id: globalConfig.tickets.status.pendiente,
     taxes: [],
-    type_id: (readFromPicture('detected_doctype') as number) || expenseType,
+    type_id: expenseType,
     currency: getFavouriteCurrency() || modules.companyRepository.getCompanyCurrencyCode(companyId),
     rate: null,
     rate_datetime: null,
