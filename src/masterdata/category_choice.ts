@@ -11,7 +11,6 @@ import { loadPartialTemplate } from '../ui/templates'
 import { getCategoriesFromFile, getCategoryById } from './categories'
 
 type Id = number | string | undefined
-type Tile = Category | Allowance
 
 /** An expense without a receipt begins with its category. */
 export function startExpense(): Promise<boolean> {
@@ -31,20 +30,30 @@ export async function select_category_pip(categoryId: Id): Promise<void> {
     return
   }
   const [categories, { parent }] = await Promise.all([getCategoriesFromFile(), getCategoryById(categoryId ?? '')])
-  await offerInSheet(categories, categoryId, parent)
+  await offerInSheet({ title: 'lang-ticket-type-title', categories, selected: categoryId, parent })
+}
+
+interface Offer {
+  /** A text key. */
+  title: string
+  categories: (Category | Allowance)[]
+  selected: Id
+  /** Of the selected one. */
+  parent?: number | null
 }
 
 /** Tiles over an open form; one that is tapped becomes its category. */
-export async function offerInSheet(categories: Tile[], selected: Id, parent?: number | null): Promise<void> {
+export async function offerInSheet(offer: Offer): Promise<void> {
   loadPartialTemplate('navigable_page_in_page', part('.page-in-page'), {})
-  showTiles('left', categories, selected, parent)
+  showTiles('left', offer)
   await pageInPage('show')
 }
 
-function showTiles(pane: 'left' | 'right', categories: Tile[], selected: Id, parent?: number | null): void {
-  const isSelected = ({ id }: Tile) => id === Number(selected ?? Number.NaN) || id === parent
-  const marked = categories.map((category) => ({ ...category, isSelected: isSelected(category) }))
-  loadPartialTemplate('category_tiles', part(`.page-in-page .js-${pane}-container`), { categories: marked, selected })
+function showTiles(pane: 'left' | 'right', { title, categories, selected, parent }: Offer): void {
+  const isSelected = (id: number) => id === Number(selected ?? Number.NaN) || id === parent
+  const marked = categories.map((category) => ({ ...category, isSelected: isSelected(category.id) }))
+  const tiles = { title, categories: marked, selected }
+  loadPartialTemplate('category_tiles', part(`.page-in-page .js-${pane}-container`), tiles)
 }
 
 const isInSheet = (tile: HTMLElement) => tile.closest('.page-in-page') !== null
@@ -56,7 +65,8 @@ export async function selectParentCategoryEventHandler(tile: HTMLElement): Promi
     return
   }
   const { children = [] } = await getCategoryById(id)
-  showTiles('right', children, tile.parentElement?.dataset.selected)
+  const { selected } = tile.parentElement?.dataset ?? {}
+  showTiles('right', { title: 'lang-ticket-subtype-title', categories: children, selected })
   await pipController.showRight()
 }
 

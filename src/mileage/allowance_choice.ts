@@ -21,10 +21,11 @@ export const selectAllowanceEventHandler = (tile: HTMLElement): Promise<boolean>
 /** The allowance on an open form. Another one keeps its picture, or has none either. */
 export async function changeAllowanceEventHandler(line: HTMLElement): Promise<void> {
   try {
-    const allowances = await offeredAllowances(asksForPhoto(line))
+    const categories = await offeredAllowances(asksForPhoto(line))
     // The user may have left the form meanwhile.
     if (!line.isConnected) return
-    await modules.categoryController.offerInSheet(allowances, line.querySelector<HTMLElement>('[data-id]')?.dataset.id)
+    const selected = line.querySelector<HTMLElement>('[data-id]')?.dataset.id
+    await modules.categoryController.offerInSheet({ title: 'lang-select-allowances-title', categories, selected })
   } catch (error) {
     logError(error, 'CHANGE_ALLOWANCE_ERROR')
     showErrorToast(getLocalizedString('lang-default-error'))
