@@ -73,6 +73,7 @@ async function chooseRoute(name: string): Promise<void> {
 
 /** Saves the form, and gives what would reach the service, which all tests share. */
 async function save(id: string): Promise<unknown> {
+  const form = field('type_id').form!
   const send = vi.spyOn(apiProvider, 'sendRequest')
   send.mockImplementation(async (_method, _path, _headers, body) => ({
     status: 'ok',
@@ -81,6 +82,8 @@ async function save(id: string): Promise<unknown> {
   await saveKilometres(id, true, false)
   await vi.waitUntil(() => send.mock.calls.length > 0, { timeout })
   const [[method, path, , body] = []] = send.mock.calls
+  // The form is drawn anew, as the service has the expense now.
+  await vi.waitUntil(() => !form.isConnected && field('date').value, { timeout })
   send.mockRestore()
   expect([method, path]).toEqual(['PUT', expect.stringContaining(`/expenses/${id}`)])
   return body
