@@ -7,6 +7,9 @@ const vite = await createServer({
   root,
   server: { middlewareMode: true },
   appType: 'custom',
+  logLevel: 'warn',
+  // Beside a running app.
+  cacheDir: '.cache/receipts',
   ssr: { noExternal: ['jsvat-next'] },
 })
 const { readAll } = await vite.ssrLoadModule('/test/receipts/read_all.ts')

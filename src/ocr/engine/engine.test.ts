@@ -15,6 +15,10 @@ test.each(samples())('the letters of a receipt become its fields: $title', ({ te
   expect(wrong.map(([field]) => [field, fields[field]])).toEqual([])
 })
 
+test('an unreadable total is none', () => {
+  expect(read(recognizedText('Bar Marisa\n05/03/2026\nMenu  12,50\nCafe  1,40\nTOTAL  1E:9O')).amount).toBe('')
+})
+
 test('letters that make no receipt give nothing', () => {
   const fields = read(recognizedText('VOOTXX XIV\nOv 9TT  3231\n19191  EFI\nAENe 5'))
   expect(Object.values(fields).join('')).toBe('')

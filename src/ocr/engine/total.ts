@@ -21,8 +21,10 @@ export function findTotals(rows: Row[], words: Vocabulary, taxed: number): numbe
   const change = lastAfter(words.change, rows)
   if (change > 0) add(lastAfter(words.cash, rows) - change, 3)
   add(Math.max(0, ...points.keys()), 1)
+  // Where the total is named but can't be read, the price of an item is a wrong one.
+  const enough = rows.some((row) => isTotal(row, words)) ? 3 : 1
   return [...points]
-    .filter(([, score]) => score > 0)
+    .filter(([, score]) => score >= enough)
     .sort(([one, score], [other, otherScore]) => otherScore - score || other - one)
     .map(([cents]) => cents)
 }

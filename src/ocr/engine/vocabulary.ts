@@ -15,7 +15,8 @@ const list = (text: string) => text.split('|').map((word) => word.trim())
  * many are in two.
  */
 export const vocabulary = {
-  total: list(`total|totale|totaal|importe|import total|a pagar|montant|net a payer|a payer|summe|gesamt|gesamtbetrag|
+  total:
+    list(`total|totale|totaal|importe|import total|a pagar|montant|net a payer|a payer|summe|fahrpreis|gesamt|gesamtbetrag|
     betrag|zu zahlen|endbetrag|amount due|balance due|amount paid|to pay|guztira|valor total|totais|ordaintzeko`),
   sureTotal: list(`a pagar|total ttc|net a payer|a payer|importe total|import total|total factura|total eur|total euros|
     totale complessivo|totale fattura|gesamtbetrag|endbetrag|zu zahlen|amount due|balance due|grand total|guztira|
