@@ -8,6 +8,8 @@ import { controller, modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import { handleOpenURL } from '../navigation/links'
+import { feedbackModal } from '../navigation/modals'
+import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { saveTicket } from './save_ticket'
 
@@ -87,4 +89,20 @@ test('a link opens its expense over the form of another, and another photo keeps
     .poll(async () => (await onServer()).find((one) => one._id === second!._id)?.comments)
     .toBe('With the team')
   expect(globalConfig.templates.current).toBe('detail')
+})
+
+test('an invoice and its receipt become one, or the user is told that they have not', async () => {
+  const [invoice, receipt] = [1, 0].map((type) => own.find(({ type_id }) => type_id === type)!)
+  const merge = async (cfdiExpense: object, ticketToMerge: object) => {
+    const data = { cfdiExpense, ticketToMerge, company_currency: 'EUR' }
+    await feedbackModal('show', 'expense_merge_notification_modal', 'fullscreen-with-backdrop', data)
+    document.querySelector<HTMLElement>('.js-merge-expenses')!.click()
+  }
+  const said = () => document.querySelector('.mensaje .toast')?.textContent
+  await merge(receipt!, invoice!)
+  await expect.poll(said).toContain(getLocalizedString('lang-merge-error'))
+  await merge(invoice!, receipt!)
+  await expect.poll(said, { timeout: 20_000 }).toContain(getLocalizedString('lang-merged-expense-success'))
+  const left = await modules.expenseRepository.getExpenseByIds([invoice!._id, receipt!._id])
+  expect(left.map(({ _id }) => _id)).toEqual([invoice!._id])
 })

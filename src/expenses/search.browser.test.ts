@@ -108,3 +108,30 @@ test('who comes back finds the same; without results they are home', async () =>
   await expect.poll(() => globalConfig.templates.current).toBe('home')
   expect(isFeedbackShowing()).toBe(false)
 })
+
+test('who comes back from far down finds the row that they opened where it was', async () => {
+  const days = Array.from({ length: 300 }, (_, count) => expense(`day ${count}`, ago(count, 'day')))
+  await file_manager.writeJSONInFile('tickets', days)
+  search()
+  await expect.poll(() => shown()[0]).toBe('day 0')
+  await expect.poll(() => globalConfig.ux.animating).toBe(false)
+  const row = () => currentPage().querySelector<HTMLElement>('.ticket-datos[data-id="day 90"]')
+  const scroll = () => {
+    currentPage().scrollTop += 500
+    return row()
+  }
+  await expect.poll(scroll).not.toBeNull()
+  expect(shown().length).toBeLessThan(300)
+  row()!.scrollIntoView({ block: 'center' })
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  const { top } = row()!.getBoundingClientRect()
+
+  row()!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  row()!.click()
+  await expect.poll(() => currentPage().querySelector('.expense-form')).not.toBeNull()
+  await expect.poll(() => globalConfig.ux.animating).toBe(false)
+  app_history.goBack()
+  await expect.poll(row).not.toBeNull()
+  expect(row()!.getBoundingClientRect().top).toBeCloseTo(top, 0)
+  expect(document.activeElement).toBe(row())
+})

@@ -32,7 +32,7 @@ export async function openChoices(opener: HTMLElement, choices: Choice[], noChoi
   const input = inputOf(opener)
   asking = { place: placeOf(opener), name: input.name }
   const isAboveSheet = isPageInPageShowing()
-  const opening = isAboveSheet && feedbackModal('show', 'search_feedback_modal', 'center', {})
+  const opening = isAboveSheet && feedbackModal('show', 'search_feedback_modal', 'center', { title: labelOf(opener) })
   if (!isAboveSheet) loadPartialTemplate('navigable_page_in_page', part('.page-in-page'), {})
   const container = part(isAboveSheet ? '.mensaje .js-choices' : '.page-in-page .js-left-container')
   const chosen = Number.parseInt(input.value, 10)
@@ -63,6 +63,13 @@ export function choose(input: HTMLInputElement, choice?: { id: number | string; 
   keepInState(input, choice ?? {})
   input.dispatchEvent(new Event('change', { bubbles: true }))
 }
+
+/** Without the sign of a mandatory field. */
+const labelOf = (control: HTMLElement) =>
+  control
+    .closest('.field')!
+    .querySelector('.field-label')
+    ?.textContent.replace(/\s*\*\s*$/, '')
 
 const inputOf = (control: HTMLElement) => control.closest('.field')!.querySelector<HTMLInputElement>('input')!
 
