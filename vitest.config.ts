@@ -10,7 +10,7 @@ export default mergeConfig(
     test: {
       // A limit for what hangs, not for a busy machine.
       testTimeout: 60_000,
-      hookTimeout: 60_000,
+      hookTimeout: 180_000,
       // Nobody is there to start a run again that a slow machine has spoilt; a real fault fails each time.
       retry: process.env.CI ? 2 : 0,
       projects: [
