@@ -11,6 +11,7 @@ import './reports'
 import './ocr'
 import './alerts'
 import './team'
+import './notifications'
 import { addShared } from './core/late'
 import { start } from './lifecycle/start'
 

@@ -4,7 +4,7 @@ import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
 import type { Expense } from '../core/records/expense'
-import { controller, notBuilt } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { expenseModel } from '../core/state_models'
 import { beginWait, endWait, uncover } from '../navigation/cover'
@@ -69,7 +69,7 @@ async function fetchExpense(id: string): Promise<Expense> {
 
 async function handleZelCardNewExpense({ _id, status_id }: Expense): Promise<void> {
   if (status_id !== status.expense_zel_card_no_photo) {
-    notBuilt('pushNotificationsRepository.updateZelCardPushNotification', undefined)
+    await modules.pushNotificationsRepository.updateZelCardPushNotification(_id)
     throw new Refusal('lang-error-photo-already-assigned')
   }
   beginCompletion(app_history.EXPENSE_WITHOUT_PICTURE, _id)

@@ -4,9 +4,8 @@ import { readList } from '../core/files/read_list'
 import { late } from '../core/late'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
-import type { Notification } from '../core/records/notification'
 import type { Report } from '../core/records/report'
-import { notBuilt } from '../core/registry'
+import { modules, notBuilt } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { expenseListModel } from '../core/state_models'
 import { keyValues } from '../core/storage'
@@ -47,7 +46,6 @@ interface HomeData {
   rest?: ExpenseList
   /** For the menu. */
   expenses: Expense[]
-  unread: Notification[]
   filters: Filter[]
   failed?: boolean
 }
@@ -57,7 +55,6 @@ const title = () => renderTemplate('home_title', {})
 /** The user's expenses month by month; the newest opens, unless a slide is named. */
 export async function load(filters?: Filter[], activeSlide?: number | string): Promise<HomeData> {
   const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters') || []
-  const unread: Notification[] = notBuilt('pushNotificationsRepository.getUnreadNotifications', [])
   const version = file_manager.versionOf('tickets')
   try {
     const [stored, reports, context] = await Promise.all([
@@ -75,7 +72,7 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     expenseListModel.setData(kept)
     noteListed(expenses, version)
     const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context))
-    return { title: title(), months, opened, month, type_id, list, rest, expenses, unread, filters: inForce }
+    return { title: title(), months, opened, month, type_id, list, rest, expenses, filters: inForce }
   } catch (error) {
     afterPaint('HOME_ERROR', () => app_history.executePendingNotificationAction())
     throw error
@@ -87,7 +84,6 @@ export const failure = (): HomeData => ({
   months: [],
   opened: -1,
   expenses: [],
-  unread: [],
   filters: [],
   failed: true,
 })
@@ -101,7 +97,7 @@ function slideToOpen(wanted: number | string | undefined, count: number): number
  * The month that opens is drawn with the screen; whatever else it needs comes once the rows can be seen. Ends the app's
  * start: links and messages that arrived meanwhile open now.
  */
-export function afterRender({ opened, rest, expenses, unread, type_id, filters, failed }: HomeData): void {
+export function afterRender({ opened, rest, expenses, type_id, filters, failed }: HomeData): void {
   const months = currentPage().querySelector<HTMLElement>('.carousel-ads')
   const rows = currentPage().querySelector<HTMLElement>('#list_of_tickets')
   if (months && rows && rest) {
@@ -112,7 +108,7 @@ export function afterRender({ opened, rest, expenses, unread, type_id, filters, 
       my_swiper.initialize(months, { spaceBetween: 15, initialSlide: opened, showContent }),
     )
   }
-  afterPaint('HOME_DEFERRED_SYNC_ERROR', () => drawSideMenu(expenses, unread, type_id))
+  afterPaint('HOME_DEFERRED_SYNC_ERROR', () => drawSideMenu(expenses, type_id))
   if (failed) return
   // Who comes back finds the same list, also when the company has changed its filters meanwhile.
   app_history.updateTemplateParams('home', [app_history.history[0]?.params[0], filters])
@@ -121,11 +117,11 @@ export function afterRender({ opened, rest, expenses, unread, type_id, filters, 
   app_history.executePendingNotificationAction()
 }
 
-function drawSideMenu(expenses: Expense[], unread: Notification[], type_id = -1): void {
+async function drawSideMenu(expenses: Expense[], type_id = -1): Promise<void> {
+  const unread = await modules.pushNotificationsRepository.getUnreadNotifications()
   renderSideMenu({
     unreadPushNotifications: unread.length,
-    unreadPushNotificationsBadgeColor:
-      unread.length > 0 ? notBuilt('pushNotificationsController.getBadgeColor', 'bg-c-2') : 'bg-color-w-0100',
+    unreadPushNotificationsBadgeColor: await modules.pushNotificationsController.getBadgeColor(unread),
     type_id,
     expensesByType: Object.fromEntries(expenses.map((expense) => [expense.type_id, expense])),
   })

@@ -2,7 +2,7 @@ import { activeEnvironment, apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import type { Alert } from '../core/records/alert'
 import type { Expense } from '../core/records/expense'
-import { modules, notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { withParams } from '../core/requests/with_params'
 import { expenseModel } from '../core/state_models'
 import { alertRelations } from './alert_relations'
@@ -69,8 +69,15 @@ export async function uploadExpense(
 const isKnown = (alert: Partial<Alert>, there: Alert[] | null | undefined) =>
   there?.some((one) => one.alert_types_company_id === alert.alert_types_company_id)
 
+/** What waited for its photo is done. */
+function notePicture(id: string): void {
+  modules.pushNotificationsRepository
+    .updateZelCardPushNotification(id)
+    .catch((error) => logError(error, 'UPDATING_ZEL_CARD_PUSH_NOTIFICATION_ERROR'))
+}
+
 function finished(expense: Expense): Expense {
   void modules.ocr.saveIksToAPI(expense)
-  if (expense.local_path) notBuilt('pushNotificationsRepository.updateZelCardPushNotification', undefined)
+  if (expense.local_path) notePicture(expense._id)
   return expense
 }

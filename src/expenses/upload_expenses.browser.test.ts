@@ -14,6 +14,9 @@ import { uploadWaitingExpenses } from './upload_expenses'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
 register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
+register('pushNotificationsRepository', {
+  updateZelCardPushNotification: async () => [],
+} as unknown as Modules['pushNotificationsRepository'])
 const picture = new Blob(['picture'], { type: 'image/jpeg' })
 
 const expense = {

@@ -4,7 +4,7 @@ import { showDialog } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 import { syncController } from './synchronization'
 
-let replacing: Promise<void> | undefined
+let replacing: Promise<unknown> | undefined
 
 /** Downloads everything again, once for all that is damaged; without a network the next start does it. */
 export function replaceDamagedFiles(): void {

@@ -126,7 +126,10 @@ async function chooseFirstScreen(): Promise<void> {
     const isComplete = await isAccountOnPhone()
     removeSplash()
     await runSteps('startLoggedIn')
-    if (!isComplete) return await syncController.synchronize(true)
+    if (!isComplete) {
+      await syncController.synchronize(true)
+      return
+    }
     if (wasSynchronizedThisWeek() && (await openPushMessage(NOTIFICATIONS_RUN_AT_START))) return
     await syncController.lastSync()
   } catch (error) {

@@ -53,7 +53,10 @@ export class SyncController {
     if (status === 401 && app_history.pending_method.name) return
 
     app_history.emptyPendingMethod()
-    if (!isUpToDate) return this.synchronize(true)
+    if (!isUpToDate) {
+      await this.synchronize(true)
+      return
+    }
     // It has also told the user of a refusal.
     const isRefused = status === 401 || status === 403
     return this.#closeCheck(isRefused ? undefined : failure)
@@ -72,17 +75,17 @@ export class SyncController {
   /**
    * Uploads what waits on the phone and downloads everything else. `auto`: the app has started it, and it ends at home.
    * One follows the other: two at once would send the same expenses twice. So nothing that is part of one may wait for
-   * the next. It never rejects.
+   * the next. It never rejects; it resolves with whether phone and server are in line now.
    */
-  async synchronize(auto?: boolean, sameUser?: boolean | string, syncOnlyExpenses?: boolean): Promise<void> {
+  async synchronize(auto?: boolean, sameUser?: boolean | string, syncOnlyExpenses?: boolean): Promise<boolean> {
     const end = await inTurnToSend(() => this.#run(auto === true, sameUser === true, Boolean(syncOnlyExpenses)))
     // The next one may begin: the screen that opens now could itself ask for it.
-    await end()
+    return end()
   }
 
   /** Resolves with what is left to do on the screen. */
-  async #run(auto: boolean, sameUser: boolean, onlyExpenses: boolean): Promise<() => unknown> {
-    const nothing = () => undefined
+  async #run(auto: boolean, sameUser: boolean, onlyExpenses: boolean): Promise<() => Promise<boolean>> {
+    const nothing = async () => false
     const session = sessionAtWork()
     if (!session) return nothing
     const steps = [
@@ -101,10 +104,16 @@ export class SyncController {
         if (sessionAtWork() !== session) return nothing
         done += 1
       }
-      return () => this.#close(auto, sameUser)
+      return async () => {
+        await this.#close(auto, sameUser)
+        return true
+      }
     } catch (error) {
       if (sessionAtWork() !== session) return nothing
-      return () => (done === 0 ? this.#failEarly(error, auto) : this.#fail(error, auto))
+      return async () => {
+        await (done === 0 ? this.#failEarly(error, auto) : this.#fail(error, auto))
+        return false
+      }
     } finally {
       globalConfig.network.auto_refresh = true
     }

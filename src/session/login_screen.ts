@@ -1,7 +1,7 @@
 import './session.css'
 import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
-import { notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { closeLayers } from '../navigation/layers'
 import { feedbackModal } from '../navigation/modals'
 import { changeCurrentLanguage, getCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
@@ -25,6 +25,6 @@ export async function load(): Promise<void> {
 }
 
 export function afterRender(): void {
-  notBuilt('push_notifications.revokeFCMToken', undefined)
+  modules.push_notifications.revokeFCMToken()
   finishSignOn()
 }

@@ -2,7 +2,7 @@ import { getLoginInfo } from '../core/current_user'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
-import { controller, notBuilt } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { keyValues } from '../core/storage'
 import { runSteps } from '../lifecycle/steps'
 import { askBefore } from '../navigation/feedback'
@@ -13,8 +13,9 @@ import { ssoLogout } from './single_sign_on'
 
 /** The logout button: asks first when expenses still wait on the phone. */
 export async function logoutEventHandler(): Promise<void> {
+  // Only with the session can the service be told that no more messages are wanted here.
+  void modules.deviceController.changeDeviceStatus(modules.deviceRepository.NOTIFICATIONS_NOT_ALLOWED)
   const hasWaiting = await hasWaitingExpenses()
-  notBuilt('deviceController.changeDeviceStatus', undefined)
   if (hasWaiting) {
     askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsynced-expenses'), {
       name: getLocalizedString('lang-ok'),

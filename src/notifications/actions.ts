@@ -1,0 +1,121 @@
+import { getActiveCompanyId } from '../core/current_user'
+import { logError, logEvent } from '../core/logging'
+import type { Notification } from '../core/records/notification'
+import { controller, modules, notBuilt } from '../core/registry'
+import { sessionAtWork } from '../core/session_at_work'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { syncController } from '../lifecycle/synchronization'
+import { showToast } from '../navigation/feedback'
+import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
+import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { dayjs } from '../ui/dates'
+import { getLocalizedString } from '../ui/localization'
+import { updateNotificationsBadge } from './badge'
+import { getNotificationsFromLastUpdate, updatePushNotificationsLastSync } from './exchange'
+import { saveNewPushNotifications } from './notification_store'
+import * as types from './notification_types'
+import type { Origin } from './push_notifications'
+
+/** A message has come: one that the user sees arrive is only counted, one that they have tapped leads on. */
+export async function handleNewNotification(notification: Notification, origin: Origin): Promise<void> {
+  const isTapped = origin === 'background'
+  if (
+    isTapped &&
+    types.NOTIFICATIONS_THAT_REDIRECT_TO_NOTIFICATION_LIST.includes(Number(notification.notification_type))
+  )
+    // The list that opens should hold it.
+    await getNotificationsFromLastUpdate()
+  else await keep(isTapped ? asRead(notification) : notification)
+  if (isTapped) await handleNotificationActionByType(notification)
+}
+
+const asRead = (notification: Notification): Notification => ({
+  ...notification,
+  read: true,
+  updatedAt: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+  unsync: true,
+})
+
+async function keep(notification: Notification): Promise<void> {
+  try {
+    updateNotificationsBadge(await saveNewPushNotifications([notification]))
+    updatePushNotificationsLastSync()
+  } catch (error) {
+    logError(error, 'HANDLE_NEW_PUSH_NOTIFICATION_ERROR')
+  }
+}
+
+/** Does what the notification is there for. */
+export async function handleNotificationActionByType(notification: Notification): Promise<void> {
+  const { notification_type, data = {} } = notification
+  switch (Number(notification_type)) {
+    case types.NOTIFICATIONS_ZEL_CARD_TYPE:
+      return completeExpense(notification, 'SOURCE_ZEL_CARD')
+    case types.NOTIFICATIONS_MAIL_ROBOT_TYPE:
+      return completeExpense(notification, 'SOURCE_MAIL_ROBOT')
+    case types.NOTIFICATIONS_EXTERNAL_LINK_TYPE:
+      return openLink(data.external_url)
+    case types.NOTIFICATIONS_INTERNAL_LINK_TYPE:
+      return openLink(data.internal_url)
+    case types.NOTIFICATIONS_SYNC_TYPE:
+      await syncController.synchronize()
+      return
+    case types.NOTIFICATIONS_GO_TO_ZEL_CARD_SCREEN:
+      return openCard(data.zel_card_id)
+    case types.NOTIFICATIONS_MERGE_INVOICE:
+      return proposeMerge(notification)
+    default:
+      await controller.push_notifications('slide:up')
+  }
+}
+
+function openLink(url: string | undefined): void {
+  if (url) controller.openLinkInAppBrowser(url)
+}
+
+type Source = Parameters<typeof modules.expenseController.handleExternalExpense>[2]
+
+async function completeExpense({ data = {} }: Notification, source: Source): Promise<void> {
+  if (isPageInPageShowing()) pageInPage('hide')
+  if (isFeedbackShowing()) void feedbackModal('hide')
+  const session = sessionAtWork()
+  try {
+    await modules.expenseController.handleExternalExpense(data.expense_id ?? '', data.expense ?? null, source)
+  } catch (refusal) {
+    if (sessionAtWork() !== session) return
+    const { error_code = 'lang-error' } = refusal as { error_code?: string }
+    logError(refusal, 'ZelCardController.handleZelCardNotification')
+    logEvent('on_load_notification', 'zel_card', { error: error_code })
+    // A report of the card's troubles tells it.
+    saveJSONInLocalStorage({ error_code }, 'zel_card_notification_error')
+    const [title, body] = [getLocalizedString('lang-error'), getLocalizedString(error_code)]
+    void showToast({ title, body, background_color_class: 'bg-c-2' }, 3000)
+  }
+}
+
+async function openCard(_id: number | undefined): Promise<void> {
+  notBuilt('zelCardController.downloadUserZelCards', undefined)
+  notBuilt('controller.zel_card_screen', undefined)
+}
+
+/** The user compares both expenses; only what has just come from the server says whether they are two still. */
+async function proposeMerge({ data = {} }: Notification): Promise<void> {
+  if (isPageInPageShowing()) pageInPage('hide')
+  const session = sessionAtWork()
+  const isDone = await syncController.synchronize(false, 'same-user', true)
+  // Otherwise it has told the user why.
+  if (!isDone || sessionAtWork() !== session) return
+  const ids = [data.cfdi_expense_id, data.expense_to_merge_id]
+  const [cfdiExpense, ticketToMerge] = await modules.expenseRepository.getExpenseByIds(ids)
+  if (!cfdiExpense || !ticketToMerge) {
+    const body = getLocalizedString('lang-already-merged-expense-success')
+    void showToast({ body, background_color_class: 'bg-c-1' }, 2000)
+    return
+  }
+  const company_currency = modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId())
+  void feedbackModal('show', 'expense_merge_notification_modal', 'fullscreen-with-backdrop', {
+    cfdiExpense,
+    ticketToMerge,
+    company_currency,
+  })
+}

@@ -1,0 +1,57 @@
+import { androidVersionLowerThan } from '../core/android_version'
+import { globalConfig } from '../core/config/global'
+import { getCurrentUser } from '../core/current_user'
+import { log, logError } from '../core/logging'
+import type { Notification } from '../core/records/notification'
+import { app_history } from '../navigation/history'
+import { targetNamed } from '../navigation/replayable_actions'
+import { type PushMessage, pushMessaging } from '../platform/push_messaging'
+
+/** Whether the app was on the screen when a message came. */
+export type Origin = 'foreground' | 'background'
+
+/** The phone's line to the messaging service. */
+export const push_notifications = {
+  /** Before the first screen: a tapped message can have started the app. */
+  async initialize(): Promise<void> {
+    if (globalConfig.web || androidVersionLowerThan('8.0')) return
+    try {
+      await pushMessaging.requestPermission()
+      pushMessaging.onMessage(
+        (message) => handleMessage(message, 'foreground'),
+        (message) => handleMessage(message, 'background'),
+      )
+    } catch (error) {
+      logError(error, 'PUSH_NOTIFICATIONS_ERROR')
+    }
+  },
+
+  getToken: () => pushMessaging.getToken(),
+
+  /** Whoever has logged out gets no more messages here. */
+  revokeFCMToken(): void {
+    if (!globalConfig.web) pushMessaging.deleteToken().catch((error) => log(error, 'push_notifications'))
+  },
+}
+
+/** One for somebody else is not for this screen. What a tapped one asks for waits until the app is ready. */
+function handleMessage(message: PushMessage, origin: Origin): void {
+  const notification = notificationOf(message)
+  if (!notification || notification.user_id !== getCurrentUser()?.id) return
+  if (origin === 'foreground') targetNamed('handleNewNotification')?.(notification, origin)
+  else
+    app_history.savePendingNotificationAction(
+      'handleNewNotification',
+      [notification, origin],
+      Number(notification.notification_type),
+    )
+}
+
+function notificationOf({ zel_data }: PushMessage): Notification | undefined {
+  try {
+    return zel_data ? JSON.parse(zel_data) : undefined
+  } catch (error) {
+    log(error, 'push_notifications')
+    return undefined
+  }
+}

@@ -1,0 +1,94 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openPhone, type Phone } from './app'
+import { homeShows, logIn, tap } from './log_in'
+
+let phone: Phone
+beforeAll(async () => {
+  phone = await openPhone()
+})
+beforeEach(async () => {
+  await phone.renew()
+  await logIn(phone.page, 'lucia')
+  await homeShows(phone.page)
+  await tap(phone.page, 'Entendido')
+})
+afterAll(() => phone.close())
+
+const message = (more: object = {}) => ({
+  id: 2000,
+  user_id: 101,
+  notification_type: 0,
+  notification_level: 0,
+  notification_icon: 'icon-bell',
+  title: 'Informe aprobado',
+  body: 'Marcos Vidal lo ha aprobado.',
+  created_at: new Date().toISOString().slice(0, 19).replace('T', ' '),
+  read: false,
+  ...more,
+})
+
+/** What the messaging service hands to the app; another page of the same phone stands for it. */
+async function push(notification: object, background = false): Promise<void> {
+  const service = await phone.context.newPage()
+  await service.goto(`${phone.url}/lang/available_lang.json`)
+  await service.evaluate((delivery) => new BroadcastChannel('push').postMessage(delivery), {
+    zel_data: JSON.stringify(notification),
+    background,
+  })
+  await service.close()
+}
+
+const badge = () => phone.page.locator('#notifications-badge-side-menu')
+const openMenu = () => phone.page.locator('.open-aside:visible').first().tap()
+const openNotifications = async () => {
+  await openMenu()
+  await phone.page.locator('.menu-aside [data-ruta="push_notifications"]').tap()
+}
+const row = (title: string) => phone.page.locator('.data-contenido.current').getByRole('button', { name: title })
+const comeToFront = () => phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+
+test('a message on the screen is counted; the list that shows it empties the count, and what is deleted stays away', async () => {
+  await expect.poll(() => badge().textContent()).toBe('8')
+  await push(message({ user_id: 102, id: 2001 }))
+  await push(message())
+  await expect.poll(() => badge().textContent()).toBe('9')
+  await openNotifications()
+  await row('Informe aprobado').waitFor()
+  await expect.poll(() => badge().getAttribute('class')).toContain('display-n')
+
+  // So soon after a touch, a click is its echo.
+  await phone.page.waitForTimeout(600)
+  await phone.page.locator('.js-delete-push-notification[data-id="968"]').dispatchEvent('click')
+  await tap(phone.page, 'Aceptar')
+  await phone.page.getByText('eliminada').waitFor()
+  await expect.poll(() => phone.page.locator('#push_notification_968').count()).toBe(0)
+  await openMenu()
+  await tap(phone.page, 'Sincronizar')
+  await expect
+    .poll(async () => (await phone.sandbox.state()).notifications.some(({ id }: { id: number }) => id === 968))
+    .toBe(false)
+  await expect.poll(() => phone.page.locator('#push_notification_968').count()).toBe(0)
+})
+
+test('a tapped message leads on when the app comes back, once, and only whom it was meant for', async () => {
+  await push(message({ user_id: 102 }), true)
+  await comeToFront()
+  await phone.page.waitForTimeout(1000)
+  expect(await row('Informe rechazado').count()).toBe(0)
+
+  await push(message(), true)
+  await comeToFront()
+  await row('Informe rechazado').waitFor()
+  await phone.page.goBack()
+  await phone.page.locator('.data-contenido.current #list_of_tickets').waitFor()
+  await comeToFront()
+  await phone.page.waitForTimeout(1000)
+  expect(await row('Informe rechazado').count()).toBe(0)
+})
+
+test('an app that a tapped message has started opens what it is about', async () => {
+  const { notifications } = await phone.sandbox.state()
+  const card = notifications.find(({ notification_type }: { notification_type: number }) => notification_type === 6)
+  await phone.restart(`/?push=${encodeURIComponent(JSON.stringify(card))}`)
+  await phone.page.locator('.data-contenido.current .tile').first().waitFor()
+})
