@@ -61,7 +61,8 @@ export async function handleNotificationActionByType(notification: Notification)
       await syncController.synchronize()
       return
     case types.NOTIFICATIONS_GO_TO_ZEL_CARD_SCREEN:
-      return openCard(data.zel_card_id)
+      notBuilt('zelCardController.downloadUserZelCards', undefined)
+      return notBuilt('controller.zel_card_screen', undefined)
     case types.NOTIFICATIONS_MERGE_INVOICE:
       return proposeMerge(notification)
     default:
@@ -91,11 +92,6 @@ async function completeExpense({ data = {} }: Notification, source: Source): Pro
     const [title, body] = [getLocalizedString('lang-error'), getLocalizedString(error_code)]
     void showToast({ title, body, background_color_class: 'bg-c-2' }, 3000)
   }
-}
-
-async function openCard(_id: number | undefined): Promise<void> {
-  notBuilt('zelCardController.downloadUserZelCards', undefined)
-  notBuilt('controller.zel_card_screen', undefined)
 }
 
 /** The user compares both expenses; only what has just come from the server says whether they are two still. */
