@@ -161,6 +161,17 @@ test('without a network reports can be read, and nobody types one in vain', asyn
   await rows().filter({ hasText: lost }).tap()
   await phone.page.locator('.ui-header.active .miga-current').getByText(lost, { exact: true }).waitFor()
   await phone.page.locator('.js-dropdown').tap()
-  await phone.page.getByRole('button', { name: 'Enviar' }).waitFor()
+  await tap(phone.page, 'Enviar')
+  await phone.page.getByText('Esta función solo está disponible con conexión').waitFor()
+  expect(await phone.page.getByLabel('Comentario').count()).toBe(0)
+  await goBack(phone.page)
+
+  await phone.page.locator('[data-ruta="report_detail"][data-id="r2"]').tap()
+  await phone.page.locator('.ui-header.active .js-show-context-menu').tap()
+  await tap(phone.page, 'Ver resumen económico')
+  // Who can't see the bars hears what they say.
+  const days = phone.page.getByRole('button', { name: /Importe registrado [\d,]+ € Importe estimado a pagar [\d,]+ €/ })
+  await days.first().tap()
+  await phone.page.getByRole('heading', { name: 'Resumen por categoría' }).waitFor()
   await phone.context.setOffline(false)
 })
