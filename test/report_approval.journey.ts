@@ -4,7 +4,7 @@ import type { Expense } from '../src/core/records/expense'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
 import { saveExpense } from './expense_steps'
-import { homeShows, logIn, tap } from './log_in'
+import { goHome, homeShows, tap } from './log_in'
 import { goBack, openReports, saveReport, typeReport } from './report_steps'
 
 const name = 'Obra de Alzira'
@@ -12,10 +12,7 @@ const name = 'Obra de Alzira'
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
-  await phone.renew()
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
+  await goHome(phone, 'lucia')
 })
 afterAll(() => phone.close())
 

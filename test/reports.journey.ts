@@ -5,7 +5,7 @@ import type { Category } from '../src/core/records/category'
 import type { Expense } from '../src/core/records/expense'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
-import { goHome } from './log_in'
+import { goHome, tap } from './log_in'
 import { goBack, openReports, saveReport, typeReport } from './report_steps'
 
 const lucia = 101
@@ -54,13 +54,14 @@ function groupsOf(report: Report, expenses: Expense[], state: State): Group[] {
   return Object.values(groups).map((group) => {
     const { date, type_id, category_id } = group[0]!
     const category = type_id === MILEAGE ? undefined : all.find(({ id }) => id === category_id)
+    const allowance = state.allowances.find(({ id }) => id === category_id)
     const limit = (fixed?.length ? fixed.find(({ id }) => id === category?.id) : category?.tariffs?.[0])?.pivot
     const counted = group.filter(isPaidBack)
     const payable = sum(counted)
     const most = limit && counted.length > 0 ? cents(limit.max_amount) : payable
     return {
       day: date!.slice(0, 10),
-      name: type_id === MILEAGE ? 'Kilómetros' : shown(category?.name ?? ''),
+      name: type_id === MILEAGE ? 'Kilómetros' : shown((category ?? allowance)?.name ?? 'Otros'),
       spent: sum(group),
       payable,
       paid: limit?.pay_max === 1 ? most : Math.min(payable, most),
@@ -117,13 +118,7 @@ test('each report says to the cent what was spent and what is paid back', async 
     expect(await amountsIn('.summary-part .card > div', 'dt')).toEqual(
       mapValues(byMethod, (some) => [asText(sumBy(some, ({ amount }) => cents(amount)))]),
     )
-    const categories = await amountsIn('.summary-category', 'h3')
-    // Allowances have names of their own.
-    const { '': _, Otros, ...named } = sumsBy(groups, 'name', 'spent', 'payable', 'paid')
-    expect(categories).toMatchObject(named)
-    expect(asText(sumBy(Object.values(categories), (sums) => cents(sums[2]!.replace(',', '.').slice(0, -2))))).toBe(
-      paid,
-    )
+    expect(await amountsIn('.summary-category', 'h3')).toEqual(sumsBy(groups, 'name', 'spent', 'payable', 'paid'))
     await goBack(phone.page)
     await page.locator('.report-head').waitFor()
     await goBack(phone.page)
