@@ -30,8 +30,7 @@ export function formField(data: ExpenseFormData, key: string, field: DefaultFiel
 export function amountLine(data: ExpenseFormData) {
   const { ticket, entity, company_currency, ticket_currency } = data
   const { amount = {}, rate_amount } = entity.fields
-  const isFixed = isAllowance(data)
-  const hasRates = !isFixed && features.hasFeature(features.FEATURE_MULTI_CURRENCY)
+  const hasRates = !isAllowance(data) && features.hasFeature(features.FEATURE_MULTI_CURRENCY)
   const isForeign = hasRates && ticket_currency !== company_currency
   const { decimals = amount.decimals, permissions = amount.permissions, ...own } = (isForeign && rate_amount) || amount
   const isCharged =
@@ -39,7 +38,7 @@ export function amountLine(data: ExpenseFormData) {
   const line = formField(data, 'amount', { ...own, decimals, permissions })
   return {
     ...line,
-    isFixed,
+    isAllowance: isAllowance(data),
     name: isForeign ? 'rate_amount' : 'amount',
     stored: isForeign ? ticket.rate_amount : ticket.amount,
     isLocked: line.isLocked || isCharged,
