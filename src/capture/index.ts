@@ -23,6 +23,7 @@ addShared(() => import('./shared'))
 const attachments = late(() => import('./attachments'))
 const camera = late(() => import('./camera_screen'))
 const confirmation = late(() => import('./confirm_picture'))
+const crop = late(() => import('./crop/crop_mode'))
 const flash = late(() => import('./flash'))
 const images = late(() => import('./expense_images'))
 const pages = late(() => import('./pages'))
@@ -54,6 +55,9 @@ addEvents([
   ['.js-delete-image-preview', tap, preview.onPreviewDeleteImageClicked],
   ['.js-repeat-picture', tap, preview.onRepeatExpensePicture],
   ['.js-add-other-pic-handler', tap, preview.addNewPicture],
+  ['.js-enable-crop-mode', tap, crop.enableCropMode],
+  ['.js-disable-crop-mode', tap, crop.disableCropMode],
+  ['.js-accept-crop', tap, crop.acceptCrop],
   ['.js-open-camera', tap, confirmation.confirmPicture],
   ['.js-on-confirm-photo-after-warning-from-form', tap, warning.onConfirmAfterOcrPhotoWarningFromForm],
   ['.js-on-confirm-photo-after-warning-from-photo', tap, warning.onConfirmAfterOcrPhotoWarningFromPhoto],

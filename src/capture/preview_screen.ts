@@ -1,7 +1,9 @@
 import './preview.css'
+import './crop/crop.css'
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { currentPage } from '../ui/page'
+import { closeImageLibrary } from './crop/contours'
 import { my_camera } from './my_camera'
 import * as capture from './pages'
 
@@ -15,7 +17,9 @@ export const load = () => ({
 export const afterRender = (): void => markPages()
 
 export function leave(next: string): void {
-  if (next !== 'camera') my_camera.stopPreviewCamera().catch((error) => logError(error, 'CLOSING_CAMERA_ERROR'))
+  if (next === 'camera') return
+  closeImageLibrary()
+  my_camera.stopPreviewCamera().catch((error) => logError(error, 'CLOSING_CAMERA_ERROR'))
 }
 
 const thumbnails = () => [...currentPage().querySelectorAll<HTMLElement>('.preview-page')]
@@ -30,8 +34,10 @@ function markPages(): void {
   currentPage().querySelector('.js-add-other-pic-handler')?.classList.toggle('display-n', !capture.canAddOtherImage())
 }
 
-function showPage(): void {
-  currentPage().querySelector<HTMLImageElement>('#preview_photo')!.src = capture.currentPreviews()[capture.shownPage()]!
+export function showPage(): void {
+  const picture = capture.currentPreviews()[capture.shownPage()]!
+  currentPage().querySelector<HTMLImageElement>('#preview_photo')!.src = picture
+  thumbnails()[capture.shownPage()]?.querySelector('img')?.setAttribute('src', picture)
   markPages()
 }
 
