@@ -12,17 +12,24 @@ import { currentPage, part } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import '../navigation'
 import '../session'
+import '../expenses'
 import '../fields'
 import '.'
 import './shared'
 import '../fields/shared'
+import '../expenses/shared'
 
 const works = { id: 3, name: 'Works', code: '101', active: true }
 const sales = { id: 4, name: 'Sales', active: true }
 const closed = { id: 5, name: 'Closed', active: false }
 
 function logIn(settings: object = {}): void {
-  const departments = [7, 8].map((id) => ({ id, name: `Group ${id}`, company_id: 11 }))
+  const departments = [7, 8].map((id) => ({
+    id,
+    name: `Group ${id}`,
+    company_id: 11,
+    role: [{ permissions: [{ on_v2: 'expenses', destroy: id === 8 }] }],
+  }))
   const company = { id: 11, license: { features: [{ id: 56 }] }, settings: { settings: { app: settings } } }
   saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [company], departments }, 'current_user')
 }
@@ -93,6 +100,19 @@ test('an expense stays in the group of its report where reports have permissions
   expect(offered().map((row) => row.matches(':disabled'))).toEqual([true, false])
   take('Group 8')
   expect(readForm(form).record.department_id).toBe('8')
+})
+
+test('an expense can be deleted only in the groups where its user may', async () => {
+  const form = draw(currentPage(), 'department_selector', {}, '<div id="delete-expense-buttons"></div>')
+  const isDeletable = () => !form.querySelector('#delete-expense-buttons')?.matches('.display-n')
+  for (const [name, expected] of [
+    ['Group 7', false],
+    ['Group 8', true],
+  ] as const) {
+    await open(form)
+    take(name)
+    await expect.poll(isDeletable).toBe(expected)
+  }
 })
 
 test.each([

@@ -100,6 +100,7 @@ addEvents([
   ['.js-change-ticket-category', tap, choice.categoryChangeClickHandler],
   ['.js-ticket-type', tap, choice.selectCategoryEventHandler],
   ['.js-ticket-type-parent', tap, choice.selectParentCategoryEventHandler],
+  ['[data-form="ticket_data"] input[name="department_id"]', 'change', departmentField.onDepartmentChange],
   ['.js-on-favourite-country-selected', tap, countryList.onFavouriteCountrySelected],
   ['.js-external-countries-search', 'input', countryList.onSearchCountries],
 ])

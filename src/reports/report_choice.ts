@@ -89,8 +89,9 @@ async function putIntoForm(report: Report): Promise<void> {
   const form = expenseForm()
   const input = inputOf(form, 'report_id')
   if (!form || !input) return
-  choose(input, report)
+  // The buttons follow the report, and go by the department.
   if (features.newPermissionsChecks()) controller.loadDepartmentPartial(report.department_id)
+  choose(input, report)
   const isNew = !expenseModel.getData('current_expense_from_json')
   const costCenters = await modules.costCenterController.getCostCentersFromFile()
   const ofReport = costCenters.find(({ id, active }) => id === report.cost_center_id && (active || !isNew))
