@@ -45,9 +45,10 @@ function getFieldOptions({ options = [], isLocked, data }: DrawnSelect, current:
   const offered = options.map(({ value, label }) => ({
     value,
     text: getFieldLabel(label),
-    isSelected: String(value) === current,
+    // A stored 0 reads as no value.
+    isSelected: String(value) === current || (value === 0 && !current),
   }))
-  const isOffered = current ? offered.some(({ isSelected }) => isSelected) : !(isLocked && data?.id)
+  const isOffered = offered.some(({ isSelected }) => isSelected) || !(current || (isLocked && data?.id))
   return isOffered ? offered : [...offered, { value: current, text: current, isSelected: true }]
 }
 

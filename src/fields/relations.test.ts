@@ -47,6 +47,7 @@ test.each([
   [{ client: 'low' }, {}, { client: 'unknown' }, undefined, 'low'],
   [{ client: 'low' }, {}, {}, undefined, 'low'],
   [{ client: 'mid' }, {}, {}, [], 'mid'],
+  [{ client: 'low' }, { field_type: 'select' }, { client: 'unknown' }, [], 'mid'],
   [{ client: 'strict' }, { id: 3 }, {}, undefined, 'low'],
   [{ client: 'strict' }, { id: 3 }, { client: 'A' }, ['x', 'y'], 'low'],
   [{ client: 'low', project: 'low' }, {}, { client: 'A', project: 'P' }, ['y'], 'low'],

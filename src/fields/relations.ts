@@ -44,8 +44,7 @@ export function followersOf({ entity, category }: FormConfiguration, { entities 
       followers.set(slave, follower)
       follower.leads.push({
         master,
-        // Only the forms of expenses know how strict a company is.
-        dependency: expenseForms.includes(entity.id) ? dependencyBetween(definitions, master, slave) : 'low',
+        dependency: dependencyBetween(entity, definitions, master, slave),
         formatDate: definition?.relationship?.find((related) => related.master === master)?.format_date,
         ...merged(ofPair),
       })
@@ -54,7 +53,10 @@ export function followersOf({ entity, category }: FormConfiguration, { entities 
   return behindTheirMasters([...followers.values()])
 }
 
-function dependencyBetween(definitions: CustomField[], master: string, slave: string): FieldDependency {
+/** Only the forms of expenses know how strict a company is. A select offers nothing but what its leading fields allow. */
+function dependencyBetween({ id }: Entity, definitions: CustomField[], master: string, slave: string): FieldDependency {
+  if (definitions.some(({ key, field_type }) => key === slave && field_type === 'select')) return 'mid'
+  if (!expenseForms.includes(id)) return 'low'
   const related = definitions.flatMap(({ key, relationship = [] }) =>
     relationship.filter((one) => (key === slave && one.master === master) || (key === master && one.slave === slave)),
   )

@@ -33,7 +33,7 @@ export interface CustomField extends DefaultField {
   /** Without it the field isn't drawn. */
   field_type?: FieldType
   /** "select" and "radio". */
-  options?: { value: string; label: LocalizedMessage }[]
+  options?: { value: string | number; label: LocalizedMessage }[]
   /** "external_list": values of the user's own; a search box. */
   custom?: boolean
   search?: boolean
