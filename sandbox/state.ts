@@ -1,5 +1,6 @@
 import type { AdvancePayment, AdvancePaymentLine } from '../src/core/records/advance_payment.ts'
 import type { Allowance } from '../src/core/records/allowance.ts'
+import type { Banner } from '../src/core/records/banner.ts'
 import type { Card } from '../src/core/records/card.ts'
 import type { Category } from '../src/core/records/category.ts'
 import type { Company, CompanyPivot, SettingGroups } from '../src/core/records/company.ts'
@@ -53,7 +54,7 @@ export interface State extends Catalogues {
   field_relationships: (FieldRelationshipRow & { company_id: number })[]
   notifications: Notification[]
   devices: Device[]
-  banners: Banner[]
+  banners: SentBanner[]
   pictures: Picture[]
   /** Documents that were attached to expenses; their names are their paths. */
   files: Picture[]
@@ -121,15 +122,9 @@ export interface Person {
   last_login_date?: string
 }
 
-export interface Banner {
-  uuid: string
-  type: number
-  blocking: boolean
-  title: string
-  message: string
-  image: string
-  link: string
-  read_mark_allowed: boolean
+/** For one person. */
+export interface SentBanner extends Banner {
+  user_id: number
 }
 
 export interface Picture {

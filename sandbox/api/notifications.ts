@@ -40,7 +40,9 @@ export const notifications: Requests = {
 
   'POST /api/banners/sync': (call) => {
     companyId(call)
-    return ok(call.state.banners.filter((one) => !call.fields.seenBanners.includes(one.uuid)))
+    const { id } = caller(call)
+    const mine = call.state.banners.filter(({ user_id }) => user_id === id)
+    return ok(mine.filter(({ uuid }) => !call.fields.seenBanners.includes(uuid)))
   },
 }
 

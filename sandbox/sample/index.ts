@@ -111,7 +111,7 @@ export function sampleCompany(over: Record<string, unknown> = {}): State {
     advance_payment_lines: advancePaymentLines(base.users),
     advance_payment_statuses: advancePaymentStatuses(),
     notifications: notifications(main, mine, twins),
-    banners: banners(),
+    banners: banners(114),
     devices: [],
     pictures: [],
     files: [],

@@ -1,6 +1,6 @@
 import type { Expense } from '../../src/core/records/expense.ts'
 import type { Notification } from '../../src/core/records/notification.ts'
-import type { Banner } from '../state.ts'
+import type { SentBanner } from '../state.ts'
 
 const hoursAgo = (hours: number) =>
   new Date(Date.now() - hours * 3_600_000).toISOString().slice(0, 19).replace('T', ' ')
@@ -107,8 +107,9 @@ export function notifications(user_id: number, mine: Expense[], twins: Twins | u
     }))
 }
 
-export const banners = (): Banner[] => [
+export const banners = (user_id: number): SentBanner[] => [
   {
+    user_id,
     uuid: 'b-cierre',
     type: 1,
     blocking: false,
@@ -119,6 +120,7 @@ export const banners = (): Banner[] => [
     link: '/sandbox/pages/policy',
   },
   {
+    user_id,
     uuid: 'b-version',
     type: 2,
     blocking: false,

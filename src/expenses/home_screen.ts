@@ -5,7 +5,7 @@ import { late } from '../core/late'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
-import { modules, notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { expenseListModel } from '../core/state_models'
 import { keyValues } from '../core/storage'
@@ -125,7 +125,7 @@ async function drawSideMenu(expenses: Expense[], type_id = -1): Promise<void> {
     type_id,
     expensesByType: Object.fromEntries(expenses.map((expense) => [expense.type_id, expense])),
   })
-  notBuilt('companyController.loadHelpMenu', undefined)
+  await modules.companyController.loadHelpMenu()
 }
 
 async function welcomeAfterUpdate(): Promise<void> {

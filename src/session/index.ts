@@ -39,6 +39,7 @@ const delegation = late(() => import('./delegation'))
 const deactivation = late(() => import('./deactivation'))
 const sessionEnd = late(() => import('./logout'))
 const sessionStore = late(() => import('./session_store'))
+const helpMenu = late(() => import('./help_menu'), { first: true })
 const landing = late(() => import('./landing'))
 const deviceCountry = late(() => import('./device_country'), { first: true })
 
@@ -62,7 +63,14 @@ const userController = {
   getActiveCompanyId,
   showWithoutCompanyFeedback,
 }
-const companyController = { createNewCompany, askAboutTaxId, customizeStyles, getCompanyCustomConfig }
+const companyController = {
+  getHelpMenu: helpMenu.getHelpMenu,
+  loadHelpMenu: helpMenu.loadHelpMenu,
+  createNewCompany,
+  askAboutTaxId,
+  customizeStyles,
+  getCompanyCustomConfig,
+}
 const members = {
   logout,
   register,
@@ -165,9 +173,9 @@ addChoiceHandlers({
   companyTypeCheckEventHandler: signUp.companyTypeCheckEventHandler,
 })
 
-function closeWelcomeMsgEventHandler(): void {
-  feedbackModal('hide')
-  landing.showNextBanner()
+async function closeWelcomeMsgEventHandler(): Promise<void> {
+  await feedbackModal('hide')
+  await landing.showNextBanner()
 }
 
 addLoggedOutLink(singleSignOn.handleLoginRedirections)

@@ -1,6 +1,6 @@
 import { features } from '../core/features'
 import type { User } from '../core/records/user'
-import { controller, notBuilt } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
 import { keyValues } from '../core/storage'
 import { isAccountOnPhone } from '../lifecycle/account_data'
@@ -32,7 +32,7 @@ export async function handleLoginAfterObtainToken(tokens: Tokens): Promise<void>
 const hasBanners = () => features.hasFeature(features.FEATURE_BANNERS)
 
 export function showNextBanner(): void {
-  if (hasBanners()) notBuilt('bannerController.showBanner', undefined)
+  if (hasBanners()) void modules.bannerController.showBanner()
 }
 
 const hasAcceptedTerms = ({ pop_checked, tyc_checked }: User) => Boolean(pop_checked && tyc_checked)
@@ -48,7 +48,7 @@ async function land(user: User): Promise<void> {
     void syncController.synchronize(true, true)
   } else if (isRegistered) {
     await enterApp('slide:up')
-    if (hasBanners()) notBuilt('bannerController.getBanners', undefined)
+    if (hasBanners()) await modules.bannerController.getBanners()
   } else {
     void controller.first_login('slide:up')
   }
