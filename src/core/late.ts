@@ -13,8 +13,17 @@ const shared: File<unknown>[] = []
 
 /** Has a file fetched when the phone is idle; whoever needs it sooner calls the result. */
 export function lateFile<Code>(load: File<Code>): File<Code> {
-  files.add(load)
-  return load
+  let arrival: Promise<Code> | undefined
+  // Also a file that is there takes an import a while.
+  const fetchOnce = () => {
+    arrival ??= load().catch((error) => {
+      arrival = undefined
+      throw error
+    })
+    return arrival
+  }
+  files.add(fetchOnce)
+  return fetchOnce
 }
 
 /** A file that registers what other features use, modules and template helpers: it is there before any late code runs. */
@@ -48,12 +57,12 @@ export type Late<Code> = {
  */
 export function late<Code extends object>(load: File<Code>, { first = false } = {}): Late<Code> {
   let code: Code | undefined
-  lateFile(load)
+  const file = lateFile(load)
   const call =
     (name: string) =>
     async (...args: unknown[]) => {
       if (!code) {
-        const arrival = first ? load() : withShared(load)
+        const arrival = first ? file() : withShared(file)
         coverWhile(arrival)
         code = await arrival
       }

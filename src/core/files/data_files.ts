@@ -138,6 +138,7 @@ export async function existsFile(file: string): Promise<boolean> {
   const path = file.endsWith('.json') ? getFileName(file.slice(0, -'.json'.length)) : undefined
   if (globalConfig.web) return path !== undefined && cached(path) !== null
   ensureOpened()
+  if (path && cached(path)) return true
   return inTurn(path ?? file, () => has('files', path ? `${path}.json` : file))
 }
 
