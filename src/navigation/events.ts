@@ -20,6 +20,8 @@ export type EventRow = [selector: string, on: typeof tap | string, handler: Even
 const rows: EventRow[] = []
 /** The rows by the DOM event that they wait for. */
 const rowsByEvent = new Map<string, EventRow[]>()
+/** For each event the selectors of all its rows in one: most elements match none. */
+const selectorsByEvent = new Map<string, string>()
 
 /**
  * Gestures, keys and changes of every screen, bound once on the document. Rows run in the order of their
@@ -42,7 +44,10 @@ export function initialize(): void {
       else rowsByEvent.set(event, [row])
     }
   }
-  for (const event of rowsByEvent.keys()) document.addEventListener(event, dispatch)
+  for (const [event, waiting] of rowsByEvent) {
+    selectorsByEvent.set(event, waiting.map(([selector]) => selector).join())
+    document.addEventListener(event, dispatch)
+  }
 }
 
 /** The events that reach the document, for those that don't. */
@@ -60,10 +65,12 @@ function dispatch(event: Event): void {
     stopImmediately()
   }
 
-  const candidates = rowsByEvent.get(event.type) ?? []
+  const candidates = rowsByEvent.get(event.type)!
+  const selectors = selectorsByEvent.get(event.type)!
   const path: [HTMLElement, EventRow[]][] = []
   for (let element = event.target as Element | null; element instanceof Element; element = element.parentElement)
-    path.push([element as HTMLElement, candidates.filter(([selector]) => element.matches(selector))])
+    if (element.matches(selectors))
+      path.push([element as HTMLElement, candidates.filter(([selector]) => element.matches(selector))])
 
   for (const [element, matching] of path) {
     for (const row of matching) {
