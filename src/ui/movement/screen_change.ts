@@ -37,15 +37,19 @@ export async function header(specification: string, animation: string): Promise<
   showHeaderTool(next, tool)
   const forwards = partsOf(animation).direction === 'right'
   const [out, into] = motion === 'none' && forwards ? ['0%', '0%'] : offsets(forwards)
+  next.style.display = 'flex'
   await Promise.all([
     move(current, { ...timing(DURATION_HEADER), x: ['0%', out], opacity: [1, 0] }),
-    move(next, { ...timing(DURATION_HEADER), x: [into, '0%'], opacity: [0.1, 1], display: 'flex' }),
+    move(next, { ...timing(DURATION_HEADER), x: [into, '0%'], opacity: [0.1, 1] }),
   ])
   for (const variant of [current, next]) variant.removeAttribute('style')
   current.classList.remove('active')
   next.classList.add('active')
   return true
 }
+
+/** A title lies in each variant. The browser would compute every frame also of those that nobody sees. */
+const isSeen = (slot: HTMLElement): boolean => slot.closest('.ui-header')!.matches('.active, [style]')
 
 /** Slides the old title out and the new one in; a screen without a title keeps the old one. */
 export async function miga(outgoing: string | undefined, incoming: string | undefined, animation: string) {
@@ -56,8 +60,8 @@ export async function miga(outgoing: string | undefined, incoming: string | unde
   for (const slot of next) slot.innerHTML = title
   const [out, into] = offsets(partsOf(animation).direction === 'right')
   await Promise.all([
-    move(current, { ...timing(DURATION_MIGA), x: ['0%', out], opacity: [1, 0] }),
-    move(next, { ...timing(DURATION_MIGA), x: [into, '0%'], opacity: [0.1, 1], display: 'block' }),
+    move([...current].filter(isSeen), { ...timing(DURATION_MIGA), x: ['0%', out], opacity: [1, 0] }),
+    move([...next].filter(isSeen), { ...timing(DURATION_MIGA), x: [into, '0%'], opacity: [0.1, 1], display: 'block' }),
   ])
   resetMiga(current, next)
   return true
