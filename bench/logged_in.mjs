@@ -43,16 +43,17 @@ async function chooseMonth(page, number) {
   return page.evaluate('Math.max(...taps)')
 }
 
-const formStands = '.data-contenido.current .expense-form'
-
 /** Opens an expense from its row; how long the main thread works until its form is at rest. */
 async function openForm({ page, mainThread }) {
   await page.bringToFront()
-  return mainThread(async () => {
-    await page.locator('.ticket-datos[data-ruta="detail"]').first().tap()
-    await page.waitForSelector(formStands)
-    await page.waitForTimeout(1500)
+  const { x, y } = await page.locator('.ticket-datos[data-ruta="detail"]').first().boundingBox()
+  // Looking for the form meanwhile would be work as well.
+  const time = await mainThread(async () => {
+    await page.touchscreen.tap(x + 30, y + 30)
+    await page.waitForTimeout(2500)
   })
+  await page.waitForSelector('.data-contenido.current .expense-form', { timeout: 1000 })
+  return time
 }
 
 async function leaveForm({ page }) {
