@@ -7,7 +7,7 @@ import { modules } from '../core/registry'
 import { dataOf, failureOf } from '../core/requests/answers'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { askExtractionService } from '../core/requests/extraction_service'
-import { watchSession } from '../core/session_at_work'
+import { sessionAtWork, watchSession } from '../core/session_at_work'
 import { expenseModel } from '../core/state_models'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
@@ -165,7 +165,7 @@ function downloadHeaders(): Headers {
 
 export async function handleDownloadSingleAttachment({ dataset }: HTMLElement): Promise<void> {
   const { id: attachment_id = '', type: attachment_type = '', expenseId = '' } = dataset
-  const refuseIfEnded = watchSession()
+  const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
   loader('showOnTop')
   try {
     const path = apiPath('ticket', expenseId, 'actions/download-attachment')
@@ -178,6 +178,7 @@ export async function handleDownloadSingleAttachment({ dataset }: HTMLElement): 
     await file_manager.openFile(url, attachment_type)
   } catch (error) {
     logError(error, 'DOWNLOADING_ATTACHMENT_ERROR')
+    if (sessionAtWork() === session) void showErrorToast(adviceOn(error, 'lang-default-error'))
   }
   loader('hide')
 }

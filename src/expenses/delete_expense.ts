@@ -3,6 +3,7 @@ import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import { failureOf } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
+import { sessionAtWork } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { reasonForRefusal, showToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
@@ -21,6 +22,7 @@ import { currentId, isLocal, pagesOf } from './unsent_expenses'
 export async function deleteExpense(shownId: string): Promise<Expense | undefined> {
   let expense: Expense | undefined
   let mayBeOnServer = false
+  const session = sessionAtWork()
   const remove = async () => {
     const id = currentId(shownId)
     expense = (await file_manager.readJSONFromFile<Expense[]>('tickets')).find(({ _id }) => _id === id)
@@ -36,14 +38,13 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
   try {
     await (isLocal({ _id: currentId(shownId) }) ? inTurnToSend(remove) : remove())
   } catch (error) {
-    const { status } = failureOf(error)
-    // The session has ended, which the request layer has told the user.
-    if (status === 401) return undefined
+    // The request layer has told the user of its end.
+    if (sessionAtWork() !== session) return undefined
     logError(error, 'DELETING_TICKET_ERROR')
     loader('hide')
     const body = reasonForRefusal(error) ?? getLocalizedString(`lang-delete-${wordFor(expense?.type_id)}-error`)
     void showToast({ body, background_color_class: 'bg-c-3' })
-    if (status === 403) return undefined
+    if (failureOf(error).status === 403) return undefined
     throw false
   }
   if (mayBeOnServer && networkInfoProvider.isOnline())

@@ -5,7 +5,7 @@ import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
+import { loader, watchScreen } from '../ui/page'
 import { isReconciledByCard } from './card_expense'
 import { deleteExpense } from './delete_expense'
 import { wordFor } from './labels'
@@ -28,6 +28,7 @@ const forms = ['detail', 'kilometres', 'allowanceExpenseDetail']
 
 /** Deletes an expense, tells the user, and leaves its form or draws the list anew. */
 export async function deleteTicket({ id = '' }: Tap): Promise<void> {
+  const isSameScreen = watchScreen()
   loader('show')
   if (isFeedbackShowing()) void feedbackModal('hide')
   // A failure has been shown where it happened.
@@ -37,7 +38,7 @@ export async function deleteTicket({ id = '' }: Tap): Promise<void> {
   const isPicture = isReconciledByCard(expense) && word === 'ticket'
   const done = isPicture ? 'lang-delete-zel-card-expense-success' : `lang-delete-${word}-ok`
   void showToast({ body: getLocalizedString(done), background_color_class: 'bg-c-1' }, 2000)
-  if (forms.includes(globalConfig.templates.current ?? '')) app_history.goBack()
-  else app_history.reloadCurrentTemplate()
+  if (isSameScreen() && forms.includes(globalConfig.templates.current ?? '')) app_history.goBack()
+  else app_history.reloadList(isSameScreen())
   await modules.pushNotificationsRepository.deleteZelCardPushNotification(expense._id)
 }

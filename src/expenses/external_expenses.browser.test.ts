@@ -5,6 +5,8 @@ import { globalConfig } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
+import { apiProvider } from '../core/requests/api_provider'
+import { RequestFailure } from '../core/requests/http'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import { handleOpenURL } from '../navigation/links'
@@ -91,7 +93,7 @@ test('a link opens its expense over the form of another, and another photo keeps
   expect(globalConfig.templates.current).toBe('detail')
 })
 
-test('an invoice and its receipt become one, or the user is told that they have not', async () => {
+test('an invoice and its receipt become one, also when the answer is lost, or the user is told that they have not', async () => {
   const [invoice, receipt] = [1, 0].map((type) => own.find(({ type_id }) => type_id === type)!)
   const merge = async (cfdiExpense: object, ticketToMerge: object) => {
     const data = { cfdiExpense, ticketToMerge, company_currency: 'EUR' }
@@ -101,6 +103,11 @@ test('an invoice and its receipt become one, or the user is told that they have 
   const said = () => document.querySelector('.mensaje .toast')?.textContent
   await merge(receipt!, invoice!)
   await expect.poll(said).toContain(getLocalizedString('lang-merge-error'))
+  const send = apiProvider.sendRequest.bind(apiProvider)
+  vi.spyOn(apiProvider, 'sendRequest').mockImplementationOnce(async (method, path, ...rest) => {
+    await send(method, path, ...rest)
+    throw new RequestFailure({ method, url: path })
+  })
   await merge(invoice!, receipt!)
   await expect.poll(said, { timeout: 20_000 }).toContain(getLocalizedString('lang-merged-expense-success'))
   const left = await modules.expenseRepository.getExpenseByIds([invoice!._id, receipt!._id])

@@ -2,6 +2,8 @@ import { afterEach, beforeAll, expect, test } from 'vitest'
 import { drawPage, loadTemplates } from '../../test/page'
 import { file_manager } from '../core/files/file_manager'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { showDialog } from '../navigation/feedback'
+import { feedbackModal } from '../navigation/modals'
 import { feedbackController } from './save_feedback'
 import '../mileage'
 
@@ -51,6 +53,15 @@ test.each<[what: string, id: string, isOnServer: boolean, text: string, color: s
 ])('an allowance has nothing to sign: %s', async (_what, id, isOnServer, text, color) => {
   void feedbackController.saveAllowanceFeedback(id, 201, isOnServer, confirmed, confirmed)
   await expect.poll(shown).toEqual([text, color])
+})
+
+test('an answer that comes while the user is being asked something leaves the question', async () => {
+  await showDialog('Really?')
+  void feedbackController.saveTicketFeedback('', receipt, true, pending, confirmed)
+  const toast = () => document.querySelector('.notification .feedback-body')?.textContent
+  await expect.poll(toast).toBe('save-ticket-ok ticket-is-signed')
+  expect(document.querySelector('.mensaje')?.textContent).toContain('Really?')
+  await feedbackModal('hide')
 })
 
 test('a receipt that has just been signed is a small celebration', () => {

@@ -4,9 +4,10 @@ import { isDelegatedSession } from '../core/current_user'
 import { modules } from '../core/registry'
 import { showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
-import { feedbackModal } from '../navigation/modals'
+import { feedbackModal, notificationModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
+import { isLayerOpen } from '../ui/open_layers'
+import { loader, part } from '../ui/page'
 import { safeMarkup } from '../ui/templates'
 import { destroyLottieAnimations, handleLottieAnimation } from '../ui/vector_animations'
 import { wordFor } from './labels'
@@ -16,11 +17,14 @@ const { types, status } = globalConfig.tickets
 /** What becomes of it now lies with the user: time to read. */
 const [SHORT, LONG] = [1000, 5000]
 
+/** The answer may come late, when the user is being asked something else: that question stays. */
+const isAsking = () => isLayerOpen(part('.mensaje'))
+
 const say = (keys: string[], background_color_class = 'bg-c-2', milliseconds = LONG) =>
-  feedbackModal(
+  (isAsking() ? notificationModal : feedbackModal)(
     'show&hide',
     'no_button_feedback',
-    'center',
+    isAsking() ? 'top' : 'center',
     {
       title: safeMarkup(
         '<span class="icon-zelvanto font-size-m color-w-0100" role="img" aria-label="Zelvanto"></span>',
@@ -95,7 +99,7 @@ export const feedbackController = {
 
   /** A small celebration, with a text key below it; false where there is none. */
   showNewTicketAnimation(message: string): boolean {
-    if (isDelegatedSession() || androidVersionLowerThan('9.0')) return false
+    if (isAsking() || isDelegatedSession() || androidVersionLowerThan('9.0')) return false
     loader('hide')
     const texts = { title: 'lang-perfect', subtitle: message }
     void feedbackModal('show&hide', 'animation_success_modal', 'fullscreen', texts, 3000).then(destroyLottieAnimations)

@@ -14,7 +14,7 @@ import { app_history } from '../navigation/history'
 import { feedbackModal, notificationModal } from '../navigation/modals'
 import { sideMenuController } from '../navigation/side_menu'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
+import { loader, watchScreen } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { noteAccountOnPhone } from './account_data'
 import { runDownloads } from './downloads'
@@ -86,7 +86,7 @@ export class SyncController {
   /** Resolves with what is left to do on the screen. */
   async #run(auto: boolean, sameUser: boolean, onlyExpenses: boolean): Promise<() => Promise<boolean>> {
     const nothing = async () => false
-    const session = sessionAtWork()
+    const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
     if (!session) return nothing
     const steps = [
       () => runDownloads('first'),
@@ -105,7 +105,7 @@ export class SyncController {
         done += 1
       }
       return async () => {
-        await this.#close(auto, sameUser)
+        await this.#close(auto, sameUser, isSameScreen())
         return true
       }
     } catch (error) {
@@ -119,14 +119,14 @@ export class SyncController {
     }
   }
 
-  async #close(auto: boolean, sameUser: boolean): Promise<void> {
+  async #close(auto: boolean, sameUser: boolean, isSameScreen: boolean): Promise<void> {
     Store.remove('myTeamReports')
     if (auto) {
       if (!(await openPushMessage(CARD_NOTIFICATION))) await openHome(sameUser ? 'slide:right' : undefined)
     } else if (lostTeamAccess()) {
       await openHome()
-    } else if (!app_history.reloadCurrentTemplate()) {
-      loader('hide')
+    } else {
+      app_history.reloadList(isSameScreen)
     }
     void runSteps('synchronized')
   }

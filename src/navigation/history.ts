@@ -2,7 +2,7 @@ import { ocr } from '../core/receipt_reading'
 import { settingsRepository } from '../core/settings'
 import { getOppositeAnimation } from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage } from '../ui/page'
+import { currentPage, loader } from '../ui/page'
 import { feedbackModal } from './modals'
 import { targetNamed } from './replayable_actions'
 
@@ -103,6 +103,12 @@ export class AppHistory {
     const current = this.history[this.current_position]
     if (current) this.open(current, animation)
     return current !== undefined
+  }
+
+  /** Shows what an answer has changed. Whoever has gone on to a form or the camera meanwhile keeps what stands there. */
+  reloadList(isSameScreen: boolean): void {
+    const mayReload = isSameScreen || this.current_position === 0
+    if (!mayReload || !this.reloadCurrentTemplate()) loader('hide')
   }
 
   /** The page on display can add to the arguments, such as the month that a form was opened from. */

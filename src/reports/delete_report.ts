@@ -15,7 +15,7 @@ import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { contextMenu, isContextMenuShowing } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
+import { loader, watchScreen } from '../ui/page'
 
 /** Asks first, unless the report holds expenses that must not be without one. */
 export async function deleteReportEventHandler({ dataset: { id = '' } }: HTMLElement): Promise<unknown> {
@@ -39,7 +39,7 @@ export async function deleteReportEventHandler({ dataset: { id = '' } }: HTMLEle
 /** Deletes a report on the server, then on the phone; its expenses stay, free for another one. */
 export async function deleteReport(id: string): Promise<void> {
   if (isFeedbackShowing()) void feedbackModal('hide')
-  const session = sessionAtWork()
+  const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
   app_history.savePendingMethod('deleteReport', [id])
   loader('show')
   try {
@@ -56,7 +56,7 @@ export async function deleteReport(id: string): Promise<void> {
   await removeFromPhone(id).catch((error) => logError(error, 'DELETE_REPORT_ERROR'))
   const isOnScreen = app_history.history.at(-1)?.params.includes(id)
   if (isOnScreen) app_history.goBack(true)
-  else app_history.reloadCurrentTemplate()
+  else app_history.reloadList(isSameScreen())
 }
 
 function tellFailure(failure: unknown): void {

@@ -9,6 +9,7 @@ import type { Report } from '../core/records/report'
 import { controller, modules, notBuilt } from '../core/registry'
 import { dataOf, failureOf } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
+import { RequestFailure } from '../core/requests/http'
 import { App } from '../core/requests/older_requests'
 import { sessionAtWork } from '../core/session_at_work'
 import { saveLastSyncDate } from '../core/storage'
@@ -16,9 +17,9 @@ import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { markField, readForm, showFormProblem } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing, successNotificationMessage } from '../navigation/modals'
-import { pageInPage } from '../navigation/panels'
+import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
-import { loader, part } from '../ui/page'
+import { loader, part, watchScreen } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { createdAs, forgetSent, noteSent } from './lost_reports'
 import { addExpenseToReport } from './report_choice'
@@ -54,7 +55,7 @@ export async function saveReportNoCheckWarnings(): Promise<void> {
 async function save(form: HTMLElement, checkWarnings: boolean): Promise<void> {
   const payload = readReport(form)
   if (!payload) return loader('hide')
-  const session = sessionAtWork()
+  const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
   let report: Report
   let isNew: boolean
   try {
@@ -71,7 +72,7 @@ async function save(form: HTMLElement, checkWarnings: boolean): Promise<void> {
   // From here on it is saved, whatever becomes of the phone's own records.
   if (sessionAtWork() !== session) return
   await keep(report, payload, isNew).catch((error) => logError(error, 'SAVE_REPORT_ERROR'))
-  await leaveForm(form, report)
+  await leaveForm(form, report, isSameScreen)
 }
 
 /** What the form holds, as the server takes it; nothing when something is missing or wrong. */
@@ -147,8 +148,10 @@ async function keep(report: Report, payload: Payload, isNew: boolean): Promise<v
   )
 }
 
-async function leaveForm(form: HTMLElement, report: Report): Promise<void> {
+async function leaveForm(form: HTMLElement, report: Report, isSameScreen: () => boolean): Promise<void> {
   const { goto } = form.dataset
+  // The user has closed the sheet without waiting for the answer.
+  if (!isSameScreen() || !isPageInPageShowing()) return app_history.reloadList(isSameScreen())
   if (goto === 'addExpenseToReport') {
     await addExpenseToReport(report)
     return loader('hide')
@@ -171,7 +174,7 @@ function tellFailure(form: HTMLElement, failure: unknown): void {
   const { status = 0, answer } = failureOf(failure)
   if (status >= 400 && status < 500) forgetSent(form)
   // The request layer runs the save again with a new token, or has told the user.
-  if (status === 401 || status === 403) return
+  if ((status === 401 || status === 403) && !(failure instanceof RequestFailure)) return
   app_history.emptyPendingMethod()
   logError(failure, 'SAVE_REPORT_ERROR')
   loader('hide')

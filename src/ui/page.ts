@@ -14,6 +14,12 @@ export const currentPage = (): HTMLElement => part('.data-contenido.current')
 /** The hidden section that the next screen is drawn into. */
 export const nextPage = (): HTMLElement => part('.data-contenido.next')
 
+/** Tells later whether the screen still stands that is on display now: an answer may come when its user has gone on. */
+export function watchScreen(): () => boolean {
+  const screen = currentPage().firstElementChild
+  return () => screen?.isConnected ?? false
+}
+
 /** The last call wins: nothing counts how often it was shown, and nothing hides it by itself. */
 export function loader(action: 'show' | 'showOnTop' | 'hide' | 'show_msg', message = ''): void {
   const layer = part('.overlay-loader')
