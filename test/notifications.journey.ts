@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, tap } from './log_in'
+import { homeShows, logIn, loginShows, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
@@ -91,4 +91,25 @@ test('an app that a tapped message has started opens what it is about', async ()
   const card = notifications.find(({ notification_type }: { notification_type: number }) => notification_type === 6)
   await phone.restart(`/?push=${encodeURIComponent(JSON.stringify(card))}`)
   await phone.page.locator('.data-contenido.current .tile').first().waitFor()
+})
+
+test('the service learns once of a phone, and when its user leaves', async () => {
+  const told = async () =>
+    (await phone.sandbox.requests())
+      .filter(({ path }) => path.startsWith('/api/devices'))
+      .map(({ method, body }) => [method, body.device_state])
+  await openMenu()
+  await tap(phone.page, 'Sincronizar')
+  await expect
+    .poll(async () => (await phone.sandbox.requests()).filter(({ path }) => path === '/api/expenses').length)
+    .toBe(2)
+  await homeShows(phone.page)
+  await openMenu()
+  await phone.page.locator('.menu-aside [data-ruta="profile"]').tap()
+  await tap(phone.page, 'Cerrar sesión')
+  await loginShows(phone.page)
+  await expect.poll(told).toEqual([
+    ['POST', 1],
+    ['PATCH', 2],
+  ])
 })

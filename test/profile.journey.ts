@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, tap } from './log_in'
+import { homeShows, logIn, loginShows, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
@@ -53,4 +53,14 @@ test('whoever is in charge changes the company, and can keep a tax id that looks
   await saved()
   const { companies } = await phone.sandbox.state()
   expect(companies).toContainEqual(expect.objectContaining({ id: 11, cif: 'B1234', city: 'Alicante' }))
+})
+
+test('whoever deletes their account is asked twice, and out for good', async () => {
+  await openProfile('pau')
+  await tap(phone.page, 'Eliminar cuenta')
+  await tap(phone.page, 'Confirmar baja')
+  await tap(phone.page, 'Aceptar')
+  await loginShows(phone.page)
+  const { users } = await phone.sandbox.state()
+  expect(users).toContainEqual(expect.objectContaining({ id: 104, active: false }))
 })
