@@ -45,7 +45,7 @@ export function closeImageLibrary(): void {
   worker = undefined
 }
 
-function pixelsOf(picture: HTMLImageElement, { width, height }: Size): ImageData {
+export function pixelsOf(picture: HTMLImageElement, { width, height }: Size): ImageData {
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
   const drawing = canvas.getContext('2d')!
   drawing.imageSmoothingQuality = 'high'

@@ -2,7 +2,7 @@ import * as opencv from '@techstark/opencv-js'
 import { type CornerPoints, cornersOf, getFourPoints, isApproxRectangle, type Point } from './corners'
 
 /** The library is one object, which fills itself once its program is compiled. */
-const cv = (opencv as unknown as { default: typeof opencv }).default
+export const cv = (opencv as unknown as { default: typeof opencv }).default
 
 export const ready = new Promise<void>((resolve) => {
   Object.assign(cv, { onRuntimeInitialized: () => resolve() })
@@ -13,7 +13,7 @@ interface Releasable {
 }
 
 /** The library's memory is released by hand: `keep` takes what has to be when the work ends, however it ends. */
-function withMemory<Result>(work: (keep: <Kept extends Releasable>(one: Kept) => Kept) => Result): Result {
+export function withMemory<Result>(work: (keep: <Kept extends Releasable>(one: Kept) => Kept) => Result): Result {
   const kept: Releasable[] = []
   try {
     return work((one) => {
