@@ -27,9 +27,7 @@ interface EditedRecord {
 
 const { TICKET_ID, INVOICE_ID } = globalConfig.entities
 
-const holdsValue = ({ key }: CustomField, element?: EditedRecord) => Boolean(element?.custom_fields?.[key])
-const isCustomFieldDisabled = (noEditableExpense: unknown, element: EditedRecord | undefined, field: CustomField) =>
-  noEditableExpense || (Boolean(field.is_deleted) && holdsValue(field, element))
+const holdsValue = ({ key }: CustomField, element?: EditedRecord) => idsCounter(key, element, true, false) > 0
 const isNew = (element?: EditedRecord) => !element?.id || String(element.id).startsWith('localId_')
 
 interface DrawnSelect extends CustomField {
@@ -79,7 +77,6 @@ export const fieldConditions: Helpers = {
     Boolean(field.field_type) &&
     fieldPermission(permissions, key) &&
     (!field.is_deleted || (!isNew(element) && holdsValue(field, element))),
-  isCustomFieldDisabled,
   isFieldChecked,
   checkRadioItem,
   /** Then it is edited in the expense form's own panel. */
@@ -95,7 +92,8 @@ export const fieldConditions: Helpers = {
 export const fieldBlocks: BlockHelpers = {
   /** Whatever the reason. */
   isCustomFieldLocked: (noEditableExpense: unknown, element: EditedRecord, field: CustomField, call: HelperOptions) =>
-    isCustomFieldDisabled(noEditableExpense, element, field) ||
+    Boolean(noEditableExpense) ||
+    (Boolean(field.is_deleted) && holdsValue(field, element)) ||
     isFieldLockedForEdit(call.data.root, field.key, field.permissions, 'edit'),
 
   isFieldLockedForEdit(this: unknown, ...args) {
