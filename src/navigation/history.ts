@@ -105,9 +105,10 @@ export class AppHistory {
     return current !== undefined
   }
 
-  /** Shows what an answer has changed. Whoever has gone on to a form or the camera meanwhile keeps what stands there. */
+  /** Shows what an answer has changed. Whoever is at a form, or has gone on to the camera, keeps what stands there. */
   reloadList(isSameScreen: boolean): void {
-    const mayReload = isSameScreen || this.current_position === 0
+    const isForm = currentPage().querySelector('form, [data-form]') !== null
+    const mayReload = !isForm && (isSameScreen || this.current_position === 0)
     if (!mayReload || !this.reloadCurrentTemplate()) loader('hide')
   }
 

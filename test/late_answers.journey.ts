@@ -1,0 +1,48 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openPhone, type Phone } from './app'
+import { goHome, homeShows, tap } from './log_in'
+
+let phone: Phone
+beforeAll(async () => {
+  phone = await openPhone({ deviceScaleFactor: 1, permissions: ['notifications'] })
+  await goHome(phone, 'lucia')
+})
+afterAll(() => phone.close())
+
+const shown = (selector: string, hasText?: string) =>
+  phone.page.locator(`.data-contenido.current ${selector}`, { hasText })
+
+test('who types the next expense while the last one is being deleted keeps what they type', async () => {
+  const { page } = phone
+  await shown('[data-ruta="detail"]').first().tap()
+  await shown('input[name="name"]').waitFor()
+  await page.locator('.delete-ticket:visible').tap()
+  await phone.sandbox.faults([{ method: 'DELETE', path: '/api/expenses/*', delay: 6000 }])
+  const answer = page.waitForResponse((response) => response.request().method() === 'DELETE')
+  await page.locator('[data-ruta="deleteTicket"]:visible').tap()
+  await page.goBack()
+  await homeShows(page)
+  await tap(page, 'Añadir')
+  await tap(page, 'Añadir manualmente')
+  await shown('.tile', 'Aparcamiento').tap()
+  await shown('input[name="name"]').fill('Typed meanwhile')
+  await answer
+  await page.getByText('Ticket eliminado.').waitFor()
+  await page.waitForTimeout(1000)
+  expect(await shown('input[name="name"]').inputValue()).toBe('Typed meanwhile')
+})
+
+test('a message that asks for a synchronization takes nothing from the form that is being filled', async () => {
+  const { page } = phone
+  const synchronized = page.waitForResponse(/usual-routes/)
+  const notification = { _id: 'sync', id: 3001, user_id: 101, notification_type: 4, title: '', body: '', data: {} }
+  await page.evaluate(async (zel_data) => {
+    new BroadcastChannel('push').postMessage({ zel_data, background: true })
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, JSON.stringify(notification))
+  await synchronized
+  await page.locator('.overlay-loader.visibility-h').waitFor({ state: 'attached' })
+  await page.waitForTimeout(1000)
+  expect(await shown('input[name="name"]').inputValue()).toBe('Typed meanwhile')
+})
