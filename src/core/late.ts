@@ -37,8 +37,10 @@ export async function withShared<Code>(load: File<Code>): Promise<Code> {
   return code
 }
 
-/** Keeps the page from further taps while the code behind one is on its way, and tells the user when it can't be had. */
-export const coverWhile = socket<(arrival: Promise<unknown>) => unknown>(() => undefined)
+export const lateSockets = {
+  /** Keeps the page from further taps while the code behind one is on its way, and tells the user when it can't be had. */
+  coverWhile: socket<(arrival: Promise<unknown>) => unknown>(() => undefined),
+}
 
 /** The functions of a late file, each with the promise of its result. */
 export type Late<Code> = {
@@ -63,7 +65,7 @@ export function late<Code extends object>(load: File<Code>, { first = false } = 
     async (...args: unknown[]) => {
       if (!code) {
         const arrival = first ? file() : withShared(file)
-        coverWhile(arrival)
+        lateSockets.coverWhile(arrival)
         code = await arrival
       }
       return (Reflect.get(code, name) as (...args: unknown[]) => unknown)(...args)

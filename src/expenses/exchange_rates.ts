@@ -3,6 +3,7 @@ import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { Travel } from '../core/records/travel'
 import { App } from '../core/requests/older_requests'
+import { withParams } from '../core/requests/with_params'
 import { settingsRepository } from '../core/settings'
 import { dayjs } from '../ui/dates'
 import { getServerUri } from './currencies'
@@ -35,7 +36,7 @@ export function getRateOfDay(code: string, companyCode: string, date?: string): 
 /** Nothing when the service has no rate, or doesn't answer. */
 async function askFor(path: string, code: string, companyCode: string): Promise<ExchangeRate | undefined> {
   try {
-    const url = `${getServerUri()}/rate/cache/${path}?to=${companyCode}`
+    const url = withParams(`${getServerUri()}/rate/cache/${path}`, { to: companyCode })
     const answer = await App.loadExternalAjax<RatesAnswer>('GET', url)
     const rate = answer.rates?.[code]
     if (rate === undefined) throw new Error(`No rate: ${answer.error}`)

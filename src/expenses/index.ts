@@ -10,7 +10,7 @@ import { addLinks } from '../navigation/links'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { whenIdle } from '../platform/idle'
-import { getCurrencySymbolOrCode as currencySocket } from '../ui/values/amounts'
+import { amountSockets } from '../ui/values/amounts'
 import { getCurrenciesFromAPI, getCurrencySymbolOrCode } from './currencies'
 import { typedFieldEvents } from './form/typed_fields'
 
@@ -37,7 +37,7 @@ const loadHome = () => import('./home_screen')
 const loadShared = () => import('./shared')
 addShared(loadShared)
 const shared = late(loadShared)
-currencySocket.plug(getCurrencySymbolOrCode)
+amountSockets.getCurrencySymbolOrCode.plug(getCurrencySymbolOrCode)
 
 const amountWarning = late(() => import('./amount_warning'))
 const deletion = late(() => import('./deletion'))

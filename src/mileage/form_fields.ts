@@ -2,7 +2,7 @@ import { features } from '../core/features'
 import type { DefaultField, FieldPermission } from '../core/records/field'
 import { modules } from '../core/registry'
 import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
-import { getCurrencySymbolOrCode } from '../ui/values/amounts'
+import { amountSockets } from '../ui/values/amounts'
 import { fillDecimals, getDecimalsOrDefault } from '../ui/values/numbers'
 import { getCompanyDistanceUnitTag } from './distance_unit'
 import {
@@ -46,7 +46,7 @@ export function mileageFields(data: FormData) {
     price: {
       ...numberField({ decimals: 3, ...price! }, hasPrice ? ticket.unit_price : usualPrice),
       label: 'lang-unit-price',
-      unit: `${getCurrencySymbolOrCode(ticket.currency ?? data.company_currency)}/${unit}`,
+      unit: `${amountSockets.getCurrencySymbolOrCode(ticket.currency ?? data.company_currency)}/${unit}`,
       isRequired: price!.isShown,
     },
     amount: { ...numberField(amount!, ticket.amount), label: 'lang-amount', isRequired: amount!.isMandatory },

@@ -1,5 +1,5 @@
 import { globalConfig } from '../core/config/global'
-import { coverWhile as coverWhileSocket, late } from '../core/late'
+import { late, lateSockets } from '../core/late'
 import { addToController } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { addConditions, addHelpers } from '../ui/templates'
@@ -57,7 +57,7 @@ addConditions({
   canShowZelCard: sideMenuRules.canShowZelCard,
   comesFromAnRobotExpense: () => app_history.comesFromAnRobotExpense(),
 })
-coverWhileSocket.plug(coverWhile)
+lateSockets.coverWhile.plug(coverWhile)
 
 /** The company's own terms, else those of the service in use. */
 function termsOfUse(): string {

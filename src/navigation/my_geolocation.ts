@@ -5,8 +5,10 @@ import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { askBefore, showToast } from './feedback'
 
-/** Shows the businesses around a position; the loading overlay is its to hide. */
-export const getCloseBusinesses = socket<(position: GeolocationPosition) => unknown>(() => loader('hide'))
+export const geolocationSockets = {
+  /** Shows the businesses around a position; the loading overlay is its to hide. */
+  getCloseBusinesses: socket<(position: GeolocationPosition) => unknown>(() => loader('hide')),
+}
 
 /** Asks the phone where it is, for who looks for a business around. */
 export const my_geolocation = {
@@ -24,7 +26,7 @@ export const my_geolocation = {
     geolocation.getCurrentPosition(positionSuccessCallback, positionErrorCallback, options ?? my_geolocation.options)
   },
 
-  positionSuccessCallback: (position: GeolocationPosition): unknown => getCloseBusinesses(position),
+  positionSuccessCallback: (position: GeolocationPosition): unknown => geolocationSockets.getCloseBusinesses(position),
 
   positionErrorCallback({ code }: Pick<GeolocationPositionError, 'code'>): void {
     loader('hide')

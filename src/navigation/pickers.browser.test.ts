@@ -1,5 +1,5 @@
 import type { Instance } from 'flatpickr/dist/types/instance'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { drawPage } from '../../test/page'
 import { expenseModel } from '../core/state_models'
@@ -106,15 +106,12 @@ test('a calendar lies over the page, keeps the keys, and closes for who goes bac
   expect(document.activeElement).toBe(shown)
 })
 
-test('a changed time corrects the reading of the receipt', async () => {
-  const setFix = vi.fn()
-  pickerSockets.setFix.plug(setFix)
+test('a time is kept as it is chosen, and as it is typed', async () => {
   const [input] = show('<input class="timepicker" data-state="expenseModel" name="hour" />')
   await initTimePicker('.timepicker', '9:5')
   expect(expenseModel.getData('hour')).toBe('09:05:00')
-  expect(setFix).not.toHaveBeenCalled()
   picker(input).setDate('10:20', true)
-  expect(setFix).toHaveBeenCalledExactlyOnceWith('10:20:00', 'hour')
+  expect(expenseModel.getData('hour')).toBe('10:20:00')
 
   await userEvent.click(input?.nextElementSibling as Element)
   const hour = document.querySelector('.open .flatpickr-hour') as HTMLInputElement

@@ -25,8 +25,6 @@ type PickerTarget = string | HTMLInputElement
 export const pickerSockets = {
   /** Whether receipts go to the extraction service, which reads old ones too. */
   isDextanoActive: socket<() => boolean>(() => false),
-  /** Notes what the user has corrected in the reading of the receipt. */
-  setFix: socket<(value: string, field: string) => unknown>(() => undefined),
 }
 
 /**
@@ -68,11 +66,7 @@ export function initTimePicker(
     start,
     options: { noCalendar: true, enableTime: true, dateFormat: 'H:i:S', altFormat: 'H:i' },
     onReady: (value) => keepInState(input, value, 'main.initTimePicker.onReady'),
-    onChange(value) {
-      keepInState(input, value, 'main.initTimePicker.onChange')
-      // A company's own fields say nothing about the receipt.
-      if (!input.dataset.relationshipKey) pickerSockets.setFix(value, 'hour')
-    },
+    onChange: (value) => keepInState(input, value, 'main.initTimePicker.onChange'),
   }))
 }
 

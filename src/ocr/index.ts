@@ -2,7 +2,7 @@ import { addShared, late } from '../core/late'
 import { addToController } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addEvents, tap, typing } from '../navigation/events'
-import { getCloseBusinesses, my_geolocation } from '../navigation/my_geolocation'
+import { geolocationSockets, my_geolocation } from '../navigation/my_geolocation'
 import { pickerSockets } from '../navigation/pickers'
 import { addChoiceHandlers } from '../navigation/single_choice'
 import { isDextanoActive } from './extraction_service'
@@ -56,5 +56,5 @@ addDownloads([
   { name: 'words of receipts', at: ['synchronization'], run: dictionaries.cleanDictionariesCache },
 ])
 
-getCloseBusinesses.plug(closeBusinesses.getCloseBusinesses)
+geolocationSockets.getCloseBusinesses.plug(closeBusinesses.getCloseBusinesses)
 pickerSockets.isDextanoActive.plug(isDextanoActive)

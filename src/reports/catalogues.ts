@@ -6,6 +6,7 @@ import type { ReportType } from '../core/records/report_type'
 import type { Workflow } from '../core/records/workflow'
 import { dataOf } from '../core/requests/answers'
 import { App } from '../core/requests/older_requests'
+import { withParams } from '../core/requests/with_params'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { reportStatusRepository } from './report_status_repository'
 import { reportTypesRepository } from './report_types_repository'
@@ -20,7 +21,8 @@ export async function getReportStatuses(): Promise<ReportStatus[]> {
 }
 
 export async function getWorkflows(): Promise<Workflow[]> {
-  const path = `${apiPath('workflow')}?with=phases.transitions.responsables&paginate=false&entity=Model`
+  const params = { with: 'phases.transitions.responsables', paginate: false, entity: 'Model' }
+  const path = withParams(apiPath('workflow'), params)
   const list = dataOf(await App.cargarAjax<{ status: string; data: Workflow[] }>('GET', path, '', companyHeader()))
   workflows.storeWorkflows(list)
   return list

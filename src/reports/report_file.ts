@@ -6,6 +6,7 @@ import type { Report } from '../core/records/report'
 import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { withParams } from '../core/requests/with_params'
 
 const file = 'reports'
 const order = 'created_at'
@@ -24,8 +25,9 @@ export const relations = (): string =>
 
 /** Replaces the stored reports by the server's; a failure leaves the old ones in use. */
 export async function downloadReports(): Promise<Report[]> {
-  const query = `?paginate=false&user=${modules.userController.getCurrentUserId()}&with=${relations()}`
-  const answer = await apiProvider.sendRequest<Answer<Report[]>>('GET', apiPath('report') + query, companyHeader())
+  const user = modules.userController.getCurrentUserId()
+  const path = withParams(apiPath('report'), { paginate: false, user, with: relations() })
+  const answer = await apiProvider.sendRequest<Answer<Report[]>>('GET', path, companyHeader())
   return file_manager.writeJSONInFile(file, dataOf(answer), order)
 }
 

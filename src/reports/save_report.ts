@@ -11,6 +11,7 @@ import { dataOf, failureOf } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
 import { RequestFailure } from '../core/requests/http'
 import { App } from '../core/requests/older_requests'
+import { withParams } from '../core/requests/with_params'
 import { sessionAtWork } from '../core/session_at_work'
 import { saveLastSyncDate } from '../core/storage'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
@@ -123,11 +124,11 @@ async function hasWarnings(payload: Payload, id?: string): Promise<boolean> {
 
 async function send(payload: Payload, id?: string): Promise<Report> {
   const relations = 'alerts,alerts.alertTypesCompany,alerts.alertLevel,alerts.alertType'
-  const query = features.hasFeature(features.FEATURE_APP_ALERTS) ? `?with=${relations}` : ''
+  const params = features.hasFeature(features.FEATURE_APP_ALERTS) ? { with: relations } : {}
   const [method, path] = id ? ['PUT', apiPath('report', id)] : ['POST', apiPath('report')]
   const { custom_fields, ...fields } = payload
   const body = custom_fields ? { ...fields, custom_fields: JSON.stringify(custom_fields) } : fields
-  return dataOf(await App.cargarAjax<Answer<Report>>(method!, path! + query, body, companyHeader()))
+  return dataOf(await App.cargarAjax<Answer<Report>>(method!, withParams(path!, params), body, companyHeader()))
 }
 
 /** Brings the phone's records into line with what the server has stored. */

@@ -1,6 +1,6 @@
 import { getJSONFromLocalStorage } from '../../core/storage'
 import type { Helpers } from '../templates'
-import { getCurrencySymbolOrCode } from '../values/amounts'
+import { amountSockets } from '../values/amounts'
 import { type Amount, fillDecimals, getDecimalsOrDefault, round } from '../values/numbers'
 
 const isNumber = (value: unknown) => !Number.isNaN(Number.parseFloat(String(value)))
@@ -27,6 +27,6 @@ export const amountHelpers: Helpers = {
     return metres > 1000 ? `${round(metres / 1000, 1, true)} km` : `${metres} m`
   },
 
-  getCurrencySymbolOrCode: (code: string) => getCurrencySymbolOrCode(code),
+  getCurrencySymbolOrCode: (code: string) => amountSockets.getCurrencySymbolOrCode(code),
   isFavouriteCurrency: (code: string) => code === getJSONFromLocalStorage('favourite_currency', null),
 }

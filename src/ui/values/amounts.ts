@@ -2,8 +2,10 @@ import { globalConfig } from '../../core/config/global'
 import { socket } from '../../core/socket'
 import { type Amount, fillDecimals, getDecimalsOrDefault } from './numbers'
 
-/** The symbol of a currency, or its code where it has none; answered by whoever keeps the list of currencies. */
-export const getCurrencySymbolOrCode = socket<(code: string) => string>((code) => code)
+export const amountSockets = {
+  /** The symbol of a currency, or its code where it has none; answered by whoever keeps the list of currencies. */
+  getCurrencySymbolOrCode: socket<(code: string) => string>((code) => code),
+}
 
 /** An amount and its unit. Mileage shows the default distance unit, whatever the company's is. */
 export function getTicketAmount(amount: Amount, decimals: unknown, typeId: unknown, currencyCode?: string): string {
@@ -12,7 +14,7 @@ export function getTicketAmount(amount: Amount, decimals: unknown, typeId: unkno
 
 function unit(typeId: unknown, currencyCode?: string): string {
   if (typeId === globalConfig.entities.KM_ID) return globalConfig.units.distance.default
-  return currencyCode ? getCurrencySymbolOrCode(currencyCode) : globalConfig.rates.defaultCurrencySymbol
+  return currencyCode ? amountSockets.getCurrencySymbolOrCode(currencyCode) : globalConfig.rates.defaultCurrencySymbol
 }
 
 export const isCurrencyValid = (code: string | null | undefined): boolean =>

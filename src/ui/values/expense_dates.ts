@@ -1,8 +1,5 @@
+import { ocr } from '../../core/receipt_reading'
 import { settingsRepository } from '../../core/settings'
-import { socket } from '../../core/socket'
-
-/** The picture that has just been taken for the expense on the screen, if one has. */
-export const pictureOfCapture = socket<() => string | undefined>(() => undefined)
 
 interface DateSetting {
   always?: boolean
@@ -17,5 +14,5 @@ export function forceUserToSelectDate({ ticket }: { ticket: { type_id: number; l
   if (setting.always) return true
   const { entities = 'all', no_ocr = false } = setting
   if (entities !== 'all' && !entities.includes(ticket.type_id)) return false
-  return !no_ocr || Boolean(pictureOfCapture() || ticket.local_path)
+  return !no_ocr || Boolean(ocr.getData().local_path || ticket.local_path)
 }
