@@ -48,12 +48,12 @@ export function convertAmount(form: HTMLElement): void {
 
 const rateFields = ['rate', 'rate_amount', 'rate_source', 'rate_datetime']
 
-/** Keeps amount, currency and rate for the next time that the form is drawn. */
+/** Keeps amount, currency and rate for the next time that the form is drawn, also while there is no rate yet. */
 export function keepAmount(form: HTMLElement): void {
-  const isConverted = Number(entered(form, 'rate')) > 0
+  const isForeign = lineOf(form, 'first')?.name === 'rate_amount'
   for (const name of [...rateFields, 'currency']) {
     const input = inputNamed(form, name)
-    if (input) keepInState(input, isConverted || name === 'currency' ? input.value : null)
+    if (input) keepInState(input, isForeign || name === 'currency' ? input.value : null)
   }
   // What depends on the amount follows when its field is left: the tax base, the warnings.
   inputNamed(form, 'amount')?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))

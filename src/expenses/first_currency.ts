@@ -2,6 +2,7 @@ import { getActiveCompanyId } from '../core/current_user'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
+import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import { isCurrencyValid } from '../ui/values/amounts'
 import { isAmountLocked, showCurrency } from './amount_fields'
@@ -34,6 +35,8 @@ export async function showFirstCurrency({ ticket, company_currency }: FormData):
   const companyCode = company_currency ?? companyCurrency()
   const code = ticket.currency || companyCode
   const isNew = !ticket._id
+  // It comes back from the camera as its user has left it.
+  const hasCurrency = expenseModel.hasData('currency')
   const { currency: read, isAbroad } = readCurrency()
   const isReadElsewhere = Boolean(read) && read !== companyCode
   const isBlocked = settingsRepository.getSettings('block_dextano_currency_change', false)
@@ -42,7 +45,7 @@ export async function showFirstCurrency({ ticket, company_currency }: FormData):
     await updateTicketCurrency(read, companyCode)
   } else if (app_history.comesFromAnRobotExpense() && isCurrencyValid(code)) {
     await convertRobotExpense(form, code, companyCode)
-  } else if (isNew && !isReadElsewhere && getFavouriteCurrency() && ticket.rate_amount == null) {
+  } else if (isNew && !isReadElsewhere && getFavouriteCurrency() && ticket.rate_amount == null && !hasCurrency) {
     await updateTicketCurrency(getFavouriteCurrency(), companyCode)
   } else if (!isReadElsewhere) {
     await refreshRate(form, code, companyCode)

@@ -124,6 +124,17 @@ test('a report that the user has taken away is gone', async () => {
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id: '' }]])
 })
 
+test('what the form does not show stays as it is', async () => {
+  const unseen = { date: '2023-01-02 03:04:05', card_id: 5, report_id: 'r1' }
+  const stored = { _id: 'e1', id: 'e1', company_id: 11, ...unseen }
+  await file_manager.writeJSONInFile('tickets', [stored])
+  expenseModel.setData({ current_expense_from_json: stored, selected_report: null })
+  for (const name of ['date', 'time']) input(name).remove()
+  await saveTicket('e1')
+  await until(() => send.mock.calls.length > 0)
+  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { ...unseen, amount: 12.1 }]])
+})
+
 test('the rules of the company interrupt a save once, and leave their alert with the expense', async () => {
   const type = {
     id: 91,

@@ -99,6 +99,7 @@ test('without a rate the new currency waits for one that the user types', async 
   const { input, saved } = draw(inEuros)
   await updateTicketCurrency('USD')
   expect(saved()).toBe('USD 100 0 0.00 ')
+  expect(expenseModel.getData('rate_amount')).toBe('100')
   input('rate').value = '1.25'
   onRateChangeHandler(input('rate'))
   expect(saved()).toBe('USD 100 1.25 80.00 user_interaction')
@@ -129,12 +130,15 @@ test.each<[string, Api, Partial<Expense>, string]>([
   expect(saved()).toBe(expected)
 })
 
-test('a new expense begins in the favourite currency', async () => {
+test('a new expense begins in the favourite currency, and comes back in the one that was chosen', async () => {
   serveApi(answer)
   saveJSONInLocalStorage('GBP', 'favourite_currency')
   const { saved } = draw(inEuros)
   await showFirstCurrency({ ticket: inEuros })
   expect(saved()).toBe('GBP 100 0.8 125.00 bank')
+  await updateTicketCurrency('EUR')
+  await showFirstCurrency({ ticket: inEuros })
+  expect(saved()).toBe('EUR   100 ')
 })
 
 test('a travel has its own rate, until its report is taken away', async () => {

@@ -1,4 +1,4 @@
-import { isEqual, isObject, omit, omitBy } from 'lodash-es'
+import { isEqual, isObject, omit, omitBy, without } from 'lodash-es'
 import type { Expense } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
 import { expenseModel } from '../../core/state_models'
@@ -40,14 +40,27 @@ function changedFields(fields: Record<string, unknown> = {}, stored: Record<stri
   )
 }
 
+/** A draft always has these, also when the form has no field for them. */
+const fieldsOf = {
+  taxes: '#taxes-block',
+  tax_model_id: '#taxes-block',
+  date: '[name="date"]',
+  card_id: '[name="card_id"]',
+}
+
+/** A report that the form could not show is not taken away. */
+const hasLostReport = () => expenseModel.getData('selected_report') === null
+
 /**
  * What a form changes in the expense that it shows. Everything else stays out of its save, so that it can't undo what has
  * happened to the expense elsewhere.
  */
 export function changesIn(form: HTMLElement, draft: Draft): Draft {
-  const shown = form.querySelector('#taxes-block') ? draft : (omit(draft, 'taxes', 'tax_model_id') as Draft)
   const stored: Partial<Expense> | undefined = expenseModel.getData('current_expense_from_json')
-  if (!stored) return shown
+  const missing = Object.entries(fieldsOf).flatMap(([key, field]) => (form.querySelector(field) ? [] : key))
+  // A new one has a date all the same.
+  if (!stored) return omit(draft, without(missing, 'date')) as Draft
+  const shown = omit(draft, missing, hasLostReport() ? 'report_id' : [])
   const { _id, type_id, status_id } = draft
   const custom_fields = changedFields(draft.custom_fields, stored.custom_fields)
   const changes = omitBy({ ...shown, ...(draft.custom_fields && { custom_fields }) }, (value, key) =>

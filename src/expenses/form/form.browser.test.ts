@@ -39,6 +39,18 @@ test('what the user has entered outlives another type and another category', asy
   expect(tickets!.isConnected).toBe(false)
 })
 
+test('in a category without other currencies nothing is left of the exchange', async () => {
+  await file_manager.changeJSONInFile<{ id: number }>('categories', (categories) =>
+    categories.map((category) => (category.id === 14 ? { ...category, multicurrency: false } : category)),
+  )
+  await controller.newTicket(undefined, 2)
+  await controller.updateTicketCurrency('USD')
+  await type('#rate_amount', '70')
+  const { amount } = values()
+  await modules.expenseController.changeCategory(14)
+  expect(values()).toMatchObject({ amount, currency: 'EUR', rate: '', rate_amount: '', rate_source: '' })
+})
+
 test('of a locked expense only the report can be changed', async () => {
   await controller.detail(undefined, 'locked')
   const open = [

@@ -98,9 +98,8 @@ export async function getExpenseTemplateData(
   const { fillCustomFieldDefaults } = modules.dynamicFieldsController
   const withReport = { ...remembered, report_id }
   const ticket = isLocked ? withReport : await fillCustomFieldDefaults(withReport, configuration)
-  if (stillToFill && category?.multicurrency === false) toCompanyCurrency(ticket, company_currency)
-  else if (expenseModel.getData('change_of_category') && category?.multicurrency === false)
-    leaveForeignCurrency(ticket, company_currency)
+  const isChosen = stillToFill || expenseModel.getData('change_of_category')
+  if (isChosen && category?.multicurrency === false) toCompanyCurrency(ticket, company_currency)
   if (type_id === ALLOWANCE_ID)
     ticket.amount = await allowanceAmount(ticket.category_id, stored, configuration.entity.fields.amount?.decimals)
   if (type_id === TICKET_ID || type_id === INVOICE_ID)
@@ -185,7 +184,9 @@ function editedExpense(stored: Partial<Expense>) {
     currency: entered('currency') ?? stored.currency ?? company_currency,
     ocr: null,
   }
-  for (const field of rateFields) ticket[field] = expenseModel.getData(field) ?? stored[field] ?? null
+  // Emptied with a change to the company's currency, they stay empty.
+  for (const field of rateFields)
+    ticket[field] = (expenseModel.hasData(field) ? expenseModel.getData(field) : stored[field]) ?? null
   return { company_currency, ticket }
 }
 
@@ -215,15 +216,16 @@ function withRememberedValues(ticket: Partial<Expense>): Partial<Expense> {
 /** What was typed in another currency counts in the company's, the only one of the category. */
 function toCompanyCurrency(ticket: Partial<Expense>, currency: string): void {
   if (ticket.source === 'SOURCE_ZEL_CARD') return
-  Object.assign(ticket, { currency, amount: ticket.rate_amount || ticket.amount })
-  for (const field of rateFields) ticket[field] = ''
-}
-
-function leaveForeignCurrency(ticket: Partial<Expense>, currency: string): void {
-  if (ticket.source === 'SOURCE_ZEL_CARD') return
-  toCompanyCurrency(ticket, currency)
+  if (ticket.rate_amount) {
+    ticket.amount = Number(ticket.rate_amount)
+    expenseModel.setData(entered('amount') ?? ticket.amount, 'amount')
+  }
+  ticket.currency = currency
   expenseModel.setData(currency, 'currency')
-  for (const field of rateFields) expenseModel.setData(null, field)
+  for (const field of rateFields) {
+    ticket[field] = ''
+    expenseModel.setData(null, field)
+  }
 }
 
 /** One that is no longer in use stays with the expenses that have it. */
