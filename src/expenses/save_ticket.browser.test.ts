@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { drawPage, loadTemplates } from '../../test/page'
 import '../alerts'
+import '../masterdata'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'

@@ -1,6 +1,7 @@
 import { isEqual, isObject, omit, omitBy, without } from 'lodash-es'
 import type { Expense } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
+import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { toCents } from '../../ui/values/taxes'
 import type { Draft } from '../save_expense'
@@ -51,6 +52,13 @@ const fieldsOf = {
 /** A report that the form could not show is not taken away. */
 const hasLostReport = () => expenseModel.getData('selected_report') === null
 
+/** Own fields that neither the form nor the company has any more, or that others have written: they stay. */
+function fieldsBeyond(form: HTMLElement, stored: Record<string, unknown> = {}) {
+  const known = modules.entityController.getCompanyCustomFields() || []
+  const isOnForm = (key: string) => form.querySelector(`[name="custom_fields.${CSS.escape(key)}"]`) !== null
+  return omitBy(stored, (_, key) => known.includes(key) || isOnForm(key))
+}
+
 /**
  * What a form changes in the expense that it shows. Everything else stays out of its save, so that it can't undo what has
  * happened to the expense elsewhere.
@@ -62,7 +70,10 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
   if (!stored) return omit(draft, without(missing, 'date')) as Draft
   const shown = omit(draft, missing, hasLostReport() ? 'report_id' : [])
   const { _id, type_id, status_id } = draft
-  const custom_fields = changedFields(draft.custom_fields, stored.custom_fields)
+  const custom_fields = {
+    ...fieldsBeyond(form, stored.custom_fields),
+    ...changedFields(draft.custom_fields, stored.custom_fields),
+  }
   const changes = omitBy({ ...shown, ...(draft.custom_fields && { custom_fields }) }, (value, key) =>
     isSameIn(stored, key, value),
   )

@@ -5,10 +5,19 @@ import { file_manager } from '../../core/files/file_manager'
 import { controller, modules } from '../../core/registry'
 import { readForm } from '../../navigation/forms'
 import { currentPage } from '../../ui/page'
+import type { Draft } from '../save_expense'
+import { changesIn } from './changes'
 
 const locked = { _id: 'locked', id: 'locked', locked_for_edit: true }
 const receipt = { user_id: 101, company_id: 11, type_id: 0, status_id: 1, category_id: 2, amount: 10, currency: 'EUR' }
-const longAgo = { ...receipt, _id: 'old', id: 'old', date: '2015-03-04 10:20:30', name: 'Bar' }
+const longAgo = {
+  ...receipt,
+  _id: 'old',
+  id: 'old',
+  date: '2015-03-04 10:20:30',
+  name: 'Bar',
+  custom_fields: { retired: 'A-1' },
+}
 
 beforeAll(async () => {
   await openAppAs('lucia@brisaluz.example')
@@ -68,6 +77,14 @@ test('of a locked expense only the report can be changed', async () => {
 test('the day of an expense stays, however long ago it was', async () => {
   await controller.detail(undefined, 'old')
   expect(values()).toMatchObject({ date: '2015-03-04', time: '10:20:00' })
+})
+
+test('an own field that the company no longer has outlives a change of the others', async () => {
+  await controller.detail(undefined, 'old')
+  await type('#comments', 'Paid by two')
+  const form = find<HTMLElement>('[data-form="ticket_data"]')
+  const draft = { ...values(), _id: 'old', custom_fields: { project: 'P-1' } } as unknown as Draft
+  expect(changesIn(form, draft).custom_fields).toEqual({ retired: 'A-1', project: 'P-1' })
 })
 
 test('a value that is read off the picture goes into its field, and the form comes back where it was', async () => {
