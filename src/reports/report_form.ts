@@ -98,7 +98,10 @@ async function drawForm(
       const hasTime = data.entity.fields[name]?.showTime
       return input && initDatePicker(input, report[name]?.slice(0, hasTime ? 19 : 10), { emptyOnLoad: true, hasTime })
     })
-    await Promise.all([...dates, loadDateTimePickers(container.querySelector('.js-dynamic-fields-container'), report)])
+    await Promise.all([
+      ...dates,
+      loadDateTimePickers(container.querySelector('.js-dynamic-fields-container'), data.report),
+    ])
     const form = container.querySelector<HTMLElement>('[data-form="report_data"]')!
     await modules.dfe.loadEventsToCustomFieldInputs(form, configuration, Boolean(report._id))
   } catch (error) {
