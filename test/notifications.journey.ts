@@ -106,10 +106,15 @@ test('the service learns once of a phone, and when its user leaves', async () =>
   await homeShows(phone.page)
   await openMenu()
   await phone.page.locator('.menu-aside [data-ruta="profile"]').tap()
-  await tap(phone.page, 'Cerrar sesión')
-  await loginShows(phone.page)
+  // Nobody's messages may reach a phone that shows somebody else's data; it never comes to that.
+  await phone.sandbox.faults([{ path: '/api/auth/delegatedLogin', status: 500 }])
+  await tap(phone.page, 'Iniciar sesión')
   await expect.poll(told).toEqual([
     ['POST', 1],
-    ['PATCH', 2],
+    ['PATCH', 3],
+    ['PUT', 1],
   ])
+  await tap(phone.page, 'Cerrar sesión')
+  await loginShows(phone.page)
+  await expect.poll(async () => (await told()).at(-1)).toEqual(['PATCH', 2])
 })

@@ -72,7 +72,10 @@ export async function changeDeviceStatus(device_state: number): Promise<true> {
   const { id } = known(getCurrentUser(), getUserDeviceUUID()) ?? {}
   if (globalConfig.web || id === undefined || !session) return true
   try {
-    await apiProvider.sendRequest('PATCH', apiPath('devices', id), {}, { device_state })
+    const path = apiPath('devices', id)
+    const entry = dataOf(await apiProvider.sendRequest<Answer<Device>>('PATCH', path, {}, { device_state }))
+    // The next registration sees what has to change back.
+    if (sessionAtWork() === session) await modules.userRepository.completeUser({ devices: [entry] })
   } catch (error) {
     // At a logout the answer comes when the session is over.
     if (sessionAtWork() === session) logError(error, 'CHANGING_USER_DEVICE_ERROR')

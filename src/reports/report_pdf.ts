@@ -4,6 +4,7 @@ import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
 import { App } from '../core/requests/older_requests'
+import { showSessionExpired } from '../core/requests/session_end'
 import { sessionAtWork } from '../core/session_at_work'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
@@ -32,7 +33,7 @@ export async function downloadReport(id: string): Promise<void> {
     if (status === 401) return void controller.refreshToken()
     app_history.emptyPendingMethod()
     logError(failure, 'DOWNLOADING_REPORT_ERROR')
-    if (status === 403) return void controller.logout()
+    if (status === 403) return void controller.logout(undefined, showSessionExpired)
     showErrorToast(adviceOn(failure, 'lang-download-pdf-error'))
   }
   loader('hide')

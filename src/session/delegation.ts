@@ -43,6 +43,7 @@ export async function delegatedLogin(
     // The user has logged out meanwhile.
     if (sessionAtWork() !== session) return
     logError(error, 'AuthController.delegatedLogin')
+    void modules.deviceController.handleUserDevice()
     loader('hide')
     const isOver = failureOf(error).status === 400
     showErrorToast(isOver ? getLocalizedString('lang-delegation-not-available') : adviceOn(error, 'lang-default-error'))
