@@ -7,8 +7,10 @@ import { getMonthByNumber } from '../ui/values/months'
 
 export interface Picker {
   options: flatpickr.Options.Options
-  /** Chosen at the start, and again when the input is cleared. */
+  /** Chosen at the start, and again when an input is cleared that can't be empty. */
   start?: Date
+  /** Offers to clear the input. */
+  canBeEmpty?: boolean
   onReady: (value: string) => void
   onChange: (value: string) => void
 }
@@ -52,7 +54,7 @@ export function createPicker(input: HTMLInputElement, picker: Picker): void {
 function build(
   input: HTMLInputElement,
   shown: HTMLInputElement,
-  { options, start, onChange }: Picker,
+  { options, start, canBeEmpty, onChange }: Picker,
   name: string | undefined,
 ): flatpickr.Instance {
   const picker = flatpickr(input, {
@@ -67,19 +69,22 @@ function build(
     ignoredFocusElements: [document.documentElement],
     onReady(_dates, _value, ready) {
       if (options.enableTime) ready.calendarContainer.append(doneButton(ready))
+      if (canBeEmpty) ready.calendarContainer.append(clearButton(ready))
     },
     onValueUpdate([date], _value, changed) {
       shown.value = date ? changed.formatDate(date, options.altFormat!) : ''
     },
-    onOpen(_dates, _value, opened) {
+    onOpen(dates, _value, opened) {
+      opened.calendarContainer.querySelector('.js-clear')?.classList.toggle('display-n', dates.length === 0)
       enterLayer(opened.calendarContainer, () => closePicker(opened), 'picker')
       focusLayer(opened.calendarContainer)
       opened.calendarContainer.ariaLabel = name ?? null
     },
     onClose: (_dates, _value, { calendarContainer }) => leaveLayer(calendarContainer),
     onChange(_dates, value, changed) {
-      if (value || !start) onChange(value)
-      else changed.setDate(start, true)
+      if (!value && start && !canBeEmpty) return changed.setDate(start, true)
+      if (!value) shown.value = ''
+      onChange(value)
     },
   })
   input.type = 'hidden'
@@ -96,12 +101,21 @@ function closePicker(picker: flatpickr.Instance): void {
 }
 
 /** A day closes the calendar; a time is complete only when the user says so. */
-function doneButton(picker: flatpickr.Instance): HTMLElement {
+const doneButton = (picker: flatpickr.Instance): HTMLElement =>
+  closingButton(picker, 'lang-ok', 'bg-c-1 color-0', () => {})
+
+const clearButton = (picker: flatpickr.Instance): HTMLElement =>
+  closingButton(picker, 'lang-delete', 'button-text js-clear', () => picker.clear())
+
+function closingButton(picker: flatpickr.Instance, text: string, classes: string, act: () => void): HTMLElement {
   const button = document.createElement('button')
   button.type = 'button'
-  button.className = 'button bg-c-1 color-0'
-  button.textContent = getLocalizedString('lang-ok')
-  button.addEventListener('click', () => closePicker(picker))
+  button.className = `button ${classes}`
+  button.textContent = getLocalizedString(text)
+  button.addEventListener('click', () => {
+    act()
+    closePicker(picker)
+  })
   return button
 }
 

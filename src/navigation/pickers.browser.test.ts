@@ -87,6 +87,17 @@ test('an input that may be empty starts empty, asks for a value, and forgets a c
   expect(expenseModel.getData('date')).toBe('')
 })
 
+test('a stored date that may be empty can be cleared', async () => {
+  const [input, mandatory] = show('<input class="datepicker" /><input class="datepicker mandatory" />')
+  await initDatePicker('.datepicker', '2025-03-12', { emptyOnLoad: true })
+  const shown = input?.nextElementSibling as HTMLInputElement
+  await userEvent.click(shown)
+  await userEvent.click(document.querySelector('.open .js-clear') as Element)
+  expect([input?.value, shown.value, document.querySelector('.flatpickr-calendar.open')]).toEqual(['', '', null])
+  await userEvent.click(mandatory?.nextElementSibling as Element)
+  expect(document.querySelector('.open .js-clear')).toBeNull()
+})
+
 test('a calendar lies over the page, keeps the keys, and closes for who goes back', async () => {
   const [input] = show('<label>From <input class="datepicker" /></label>')
   await initDatePicker('.datepicker', '2025-03-12')

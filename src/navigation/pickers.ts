@@ -115,7 +115,10 @@ async function createPickers(
   for (const { input, picker } of inputs)
     if (!picker.start && emptyOnLoad && shouldBeMandatoryIfEmpty) input.classList.add('mandatory')
   const { createPicker } = await loadWidget()
-  for (const { input, picker } of inputs) if (input.isConnected) createPicker(input, picker)
+  for (const { input, picker } of inputs) {
+    const canBeEmpty = emptyOnLoad && !input.classList.contains('mandatory')
+    if (input.isConnected) createPicker(input, { ...picker, canBeEmpty })
+  }
 }
 
 /**
