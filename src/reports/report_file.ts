@@ -25,10 +25,14 @@ export const relations = (): string =>
 
 /** Replaces the stored reports by the server's; a failure leaves the old ones in use. */
 export async function downloadReports(): Promise<Report[]> {
+  const version = file_manager.versionOf(file)
   const user = modules.userController.getCurrentUserId()
   const path = withParams(apiPath('report'), { paginate: false, user, with: relations() })
-  const answer = await apiProvider.sendRequest<Answer<Report[]>>('GET', path, companyHeader())
-  return file_manager.writeJSONInFile(file, dataOf(answer), order)
+  const reports = dataOf(await apiProvider.sendRequest<Answer<Report[]>>('GET', path, companyHeader()))
+  // What was saved or deleted meanwhile may not be in the answer yet.
+  return file_manager.versionOf(file) === version
+    ? file_manager.writeJSONInFile(file, reports, order)
+    : downloadReports()
 }
 
 /** Puts what the server has answered in the place of the phone's record, or adds it. */
