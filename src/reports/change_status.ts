@@ -120,12 +120,13 @@ async function take(action: Action, skipWarnings?: number[]): Promise<void> {
   } catch (failure) {
     if (sessionAtWork() !== session) return
     const { status = 0, answer } = failureOf(failure)
+    const isRefused = status >= 400 && status < 500
+    if (isRefused) sent.delete(form)
     if (status === 409 && answer?.warnings && !skipWarnings) {
       const repeat = (accepted: number[]) => take(action, accepted)
       return modules.warningsController.showApiWarnings(answer.warnings, reportId, repeat)
     }
-    if (status >= 400 && status < 500) sent.delete(form)
-    else report = await findTaken(action).catch(() => undefined)
+    if (!isRefused) report = await findTaken(action).catch(() => undefined)
     if (!report) return tellFailure(failure)
   }
   if (sessionAtWork() !== session) return

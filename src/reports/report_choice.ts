@@ -27,11 +27,15 @@ const expenseForm = () => currentPage().querySelector<HTMLElement>('[data-form="
 const inputOf = (form: HTMLElement | null, name: string) =>
   form?.querySelector<HTMLInputElement>(`input[name="${name}"]`)
 
+/** The group that approves the expense on the form. */
+export const departmentOfExpense = (): number | undefined =>
+  Number.parseInt(inputOf(expenseForm(), 'department_id')?.value ?? '', 10) || undefined
+
 /** Offers the reports that the expense on the form may join; those that don't take it are faded. */
 export async function selectReport({ element }: Tap): Promise<void> {
   try {
     const form = expenseForm()
-    const departmentId = Number.parseInt(inputOf(form, 'department_id')?.value ?? '', 10) || undefined
+    const departmentId = departmentOfExpense()
     const reports = (await reportRepository.getReportsFromFile()).filter(changeableTest(departmentId))
     // The user may have left the form meanwhile.
     if (!element.isConnected) return

@@ -1,6 +1,7 @@
 import { merge } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
+import { features } from '../core/features'
 import { fieldPermission } from '../core/field_permissions'
 import { logError } from '../core/logging'
 import type { CostCenter } from '../core/records/cost_center'
@@ -17,6 +18,7 @@ import { initDatePicker } from '../navigation/pickers'
 import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
+import { departmentOfExpense } from './report_choice'
 import { reportRepository } from './report_repository'
 import { reportTypesRepository } from './report_types_repository'
 
@@ -43,7 +45,10 @@ export async function newReport(): Promise<void> {
 export async function newReportForExpense(): Promise<void> {
   if (!canReachServer()) return
   const pane = part('.page-in-page .js-right-container')
-  await drawForm('report_data', pane, { report: withPresets(), goto: 'addExpenseToReport' })
+  const report = withPresets()
+  // The expense may join no report of another group.
+  if (features.newPermissionsChecks()) report.department_id = departmentOfExpense() ?? report.department_id
+  await drawForm('report_data', pane, { report, goto: 'addExpenseToReport' })
   await pipController.showRight()
 }
 
@@ -83,10 +88,11 @@ async function drawForm(
   const configuration = modules.entityRepository.overwriteDefaultEntityFields({ fields: {}, ...entity } as Entity)
   const { fillCustomFieldDefaults, loadDateTimePickers } = modules.dynamicFieldsController
   const isChosen = (wanted: unknown) => (one: { id: number }) => one.id === Number.parseInt(String(wanted), 10)
+  const departmentId = report.department_id ?? modules.userController.getDefaultUserDepartmentId()
   const data: ReportFormData = {
     ...configuration,
     report: report._id ? report : await fillCustomFieldDefaults(report, configuration),
-    selected_department: modules.userController.getCurrentUserDepartments().find(isChosen(report.department_id)),
+    selected_department: modules.userController.getCurrentUserDepartments().find(isChosen(departmentId)),
     selected_cost_center: costCenters.find(isChosen(report.cost_center_id)),
     travel: report.travel ?? travels.find(isChosen(report.travel_id)),
     goto,
