@@ -5,7 +5,7 @@ import { renderTemplate } from '../ui/templates'
 import type { ChosenItem } from './external_lists'
 import { isFieldMandatory } from './permissions'
 import type { Limits } from './relations'
-import { getFieldValue } from './values'
+import { getFieldLabel, getFieldValue } from './values'
 
 /** What a list field lets its user choose or enter. Its hidden input tells it in `data-definition`. */
 export interface ListDefinition
@@ -84,7 +84,12 @@ export function fillList(input: HTMLInputElement, items: object[]): void {
   keepInState(input, value)
   const box = boxOf(input)
   const isEmpty = items.length === 0
-  const content = renderTemplate('list_content', { ...definition, isEmpty, value: input.value })
+  const content = renderTemplate('list_content', {
+    ...definition,
+    label: getFieldLabel(definition.label),
+    isEmpty,
+    value: input.value,
+  })
   box.querySelector('.js-chosen')!.innerHTML = content
   box.querySelector('.field-choice')?.classList.toggle('field-empty', isEmpty)
   box.querySelector('.field-tool')?.classList.toggle('display-n', isEmpty)

@@ -55,8 +55,8 @@ beforeAll(async () => {
   startSession()
   const texts = {
     'lang-ok': 'Ok',
-    'lang-search': 'Search',
-    'lang-select': 'Select',
+    'lang-search-named': 'Search {label}',
+    'lang-select-named': 'Select {label}',
     'lang-see-selected': 'See',
     'lang-add-to-selection': 'Add',
     'lang-dynamic-field-see': 'See',
