@@ -22,5 +22,11 @@ export default defineConfig({
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
   cacheDir: '.cache/vite',
-  build: { target: 'es2022', sourcemap: true, outDir: process.env.OUT_DIR ?? 'dist' },
+  build: {
+    target: 'es2022',
+    sourcemap: true,
+    outDir: process.env.OUT_DIR ?? 'dist',
+    // The lists of what each late file needs would travel before the first screen.
+    modulePreload: false,
+  },
 })

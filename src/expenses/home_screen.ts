@@ -1,7 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { type Filter, file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
-import { late } from '../core/late'
+import { late, lateFile } from '../core/late'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
@@ -12,7 +12,6 @@ import { keyValues } from '../core/storage'
 import { app_history } from '../navigation/history'
 import { handleOpenURL } from '../navigation/links'
 import { feedbackModal } from '../navigation/modals'
-import { renderSideMenu } from '../navigation/side_menu'
 import { afterPaint } from '../ui/after_paint'
 import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
@@ -27,8 +26,9 @@ import './expenses.css'
 import './helpers'
 import '../vistas/home.hbs'
 import '../vistas/partials/home_title.hbs'
-import '../vistas/partials/welcome_msg.hbs'
 
+const sideMenu = late(() => import('../navigation/draw_side_menu'), { first: true })
+const loadWelcome = lateFile(() => import('../vistas/partials/welcome_msg.hbs'))
 const filterPanel = late(() => import('./filter_panel'))
 export const fillPanel = filterPanel.fillFilterPanel
 
@@ -119,7 +119,7 @@ export function afterRender({ opened, rest, expenses, type_id, filters, failed }
 
 async function drawSideMenu(expenses: Expense[], type_id = -1): Promise<void> {
   const unread = await modules.pushNotificationsRepository.getUnreadNotifications()
-  renderSideMenu({
+  await sideMenu.renderSideMenu({
     unreadPushNotifications: unread.length,
     unreadPushNotificationsBadgeColor: await modules.pushNotificationsController.getBadgeColor(unread),
     type_id,
@@ -131,6 +131,7 @@ async function drawSideMenu(expenses: Expense[], type_id = -1): Promise<void> {
 async function welcomeAfterUpdate(): Promise<void> {
   if (keyValues.getItem('show_update_msg') === 'false') return
   try {
+    await loadWelcome()
     await feedbackModal('show', 'welcome_msg', 'center', {})
     keyValues.setItem('show_update_msg', 'false')
   } catch (error) {

@@ -2,7 +2,8 @@ import { globalConfig } from '../core/config/global'
 import { DeviceProvider } from '../core/device_provider'
 import { logError } from '../core/logging'
 import { modules } from '../core/registry'
-import { getLocalizedString, getVariableTranslationText } from '../ui/localization'
+import { getLocalizedString } from '../ui/localization'
+import { getVariableTranslationText } from '../ui/server_names'
 import { escapeMarkup, safeMarkup } from '../ui/templates'
 
 const { tickets, reports, advance_payments } = globalConfig

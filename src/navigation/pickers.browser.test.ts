@@ -6,7 +6,8 @@ import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { currentPage } from '../ui/page'
 import { closeTopmostLayer } from './layers'
-import { datesOffered, initDatePicker, initTimePicker, pickerSockets, timeOf } from './pickers'
+import { pickerSockets } from './picker_sockets'
+import { datesOffered, initDatePicker, initTimePicker, timeOf } from './pickers'
 
 const now = new Date(2025, 5, 15, 12, 30)
 const day = (date?: Date) => date && `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`

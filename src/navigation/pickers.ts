@@ -1,9 +1,9 @@
 import { lateFile } from '../core/late'
 import { settingsRepository } from '../core/settings'
-import { socket } from '../core/socket'
 import { keepInState } from '../core/state_models'
 import { getLocalizedString } from '../ui/localization'
 import { isFeedbackShowing } from './modals'
+import { pickerSockets } from './picker_sockets'
 import type { Picker } from './picker_widget'
 
 export interface TimePickerOptions {
@@ -21,11 +21,6 @@ export interface DatePickerOptions extends TimePickerOptions {
 
 /** An input, or a selector for those of the topmost place that has some. */
 type PickerTarget = string | HTMLInputElement
-
-export const pickerSockets = {
-  /** Whether receipts go to the extraction service, which reads old ones too. */
-  isDextanoActive: socket<() => boolean>(() => false),
-}
 
 /**
  * Turns inputs into date pickers; what is chosen goes into the state that the input names. The date is

@@ -1,36 +1,11 @@
 import { globalConfig } from '../core/config/global'
-import { getCurrentUser, getCurrentUserActiveCompany, isDelegatedSession } from '../core/current_user'
 import { logError } from '../core/logging'
 import * as animations from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
-import { loadPartialTemplate } from '../ui/templates'
 import { type EventRow, tap, uncancelledTap } from './events'
-import { hasRoute } from './routes'
-import { menuEntries, type SideMenuData } from './side_menu_entries'
-import { sideMenuRules, sideMenuSockets } from './side_menu_rules'
-import './side_menu.css'
-
-/** Draws the menu; home and the reports screen call it each time they open. */
-export function renderSideMenu(data: SideMenuData): void {
-  const isDelegated = isDelegatedSession()
-  const delegations = sideMenuRules.countDelegations()
-  loadPartialTemplate('side_menu', part('.menu-aside'), {
-    user: getCurrentUser(),
-    isDelegated,
-    canOpenProfile: !isDelegated && hasRoute('profile'),
-    delegations,
-    delegationsLabel: delegations > 1 ? 'lang-delegation-plural' : 'lang-delegation-singular',
-    company: getCurrentUserActiveCompany()?.name,
-    cardDigits: sideMenuRules.canShowZelCard() && sideMenuSockets.getCurrentZelCardLast4DigitsOfPan(),
-    entries: menuEntries(data),
-    canSynchronize: hasRoute('synchronize'),
-    hasNotifications: hasRoute('push_notifications'),
-    showsBadge: !isDelegated && data.unreadPushNotifications !== 0,
-    ...data,
-  })
-}
+import { sideMenuRules } from './side_menu_rules'
 
 export async function sideMenu(action: 'open' | 'close'): Promise<void> {
   const menu = part('.menu-aside')

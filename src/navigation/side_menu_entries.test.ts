@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { getExpenseFilters } from './expense_filters'
 import { addRoutes } from './routes'
-import { getExpenseFilters, type MenuEntry, menuEntries } from './side_menu_entries'
+import { type MenuEntry, menuEntries } from './side_menu_entries'
 import { sideMenuSockets } from './side_menu_rules'
 
 const routes = 'home reports myTeam myTeamAdvancePayments zel_card_screen conciliationMovements advance_payments_screen'

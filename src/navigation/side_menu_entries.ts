@@ -1,7 +1,7 @@
-import { globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { settingsRepository } from '../core/settings'
 import { appStatusManager } from '../ui/status_store'
+import { expenseTypes, getExpenseFilters } from './expense_filters'
 import { hasRoute } from './routes'
 import { sideMenuRules } from './side_menu_rules'
 
@@ -26,15 +26,6 @@ export interface MenuEntry {
   group?: { id: string; isOpen: boolean; entries: MenuEntry[] }
   /** Set apart from the app's own entries. */
   isSpecial?: boolean
-}
-
-const expenseTypes: Record<string, number | undefined> = globalConfig.tickets.types
-
-/** The company's filters of expense lists as JSON, with the type for the name of one ("ticket", "km" ...). */
-export function getExpenseFilters(entity: string): string {
-  const filters = settingsRepository.getSettings<object[]>('expense_filters') || []
-  const type = expenseTypes[entity]
-  return JSON.stringify(type === undefined ? filters : [...filters, { name: 'type', value: [type] }])
 }
 
 /** The entries for this user, from the top. One whose route nobody answers is left out. */

@@ -6,6 +6,7 @@ import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { keyValues } from '../core/storage'
 import { changeCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
+import '../ui/helpers/server_names'
 import '../vistas/first_login.hbs'
 
 /** Where companies can be registered. */

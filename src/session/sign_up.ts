@@ -15,6 +15,7 @@ import { guessNotLoggedUserCountry } from './device_country'
 import { getAvailableCountries, handleHost } from './host'
 import { fieldsOf, findMistake, type SignUpForm } from './sign_up_form'
 import { withoutPasswords } from './terms_screen'
+import '../ui/helpers/server_names'
 import '../vistas/signup.hbs'
 
 /** The sign-up screen, with what was filled in before when somebody comes back to it. */

@@ -1,13 +1,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
 import { dayjs } from './dates'
-import {
-  changeCurrentLanguage,
-  getCurrentLanguage,
-  getLocalizedString,
-  getVariableTranslationText,
-  localize,
-} from './localization'
+import { changeCurrentLanguage, getCurrentLanguage, getLocalizedString, localize } from './localization'
+import { getVariableTranslationText } from './server_names'
 
 beforeAll(loadKeyValues)
 beforeEach(() => {

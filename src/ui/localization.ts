@@ -1,5 +1,4 @@
 import settings from 'virtual:settings'
-import { kebabCase } from 'lodash-es'
 import { readAhead, readAppFile } from '../core/app_files'
 import { globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
@@ -143,9 +142,3 @@ export function getLocalizedString(key: string, fallback = '', params: Record<st
     storedTexts().get(key) ?? fallback,
   )
 }
-
-export const getLocalizedKeyFromName = (name: string): string => kebabCase(name)
-
-/** A name that the server gave, translated where the app knows it; a company's own names stay. */
-export const getVariableTranslationText = (name: string, key: string): string =>
-  getLocalizedString(getLocalizedKeyFromName(`${key}-${name}`)) || name

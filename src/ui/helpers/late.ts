@@ -9,6 +9,7 @@ import { jsonHelpers } from './json'
 import { listBlocks, listHelpers } from './lists'
 import { notificationConditions, notificationHelpers } from './notifications'
 import { textHelpers } from './texts'
+import './server_names'
 
 dayjs.extend(customParseFormat)
 dayjs.extend(relativeTime)

@@ -1,5 +1,5 @@
 import { settingsRepository } from '../../core/settings'
-import { getLocalizedString, getVariableTranslationText } from '../localization'
+import { getLocalizedString } from '../localization'
 import { escapeMarkup, type Helpers, safeMarkup } from '../templates'
 import { getEmojiFromIso2CharactersCode } from '../values/texts'
 
@@ -20,8 +20,6 @@ export const localizedHelpers: Helpers = {
   getLocalizedTextWithParams: (key: unknown, params: Record<string, unknown>) =>
     safeMarkup(getLocalizedString(String(key), '', escaped(params))),
 
-  /** Names that the server sends: of categories, statuses, countries, payment methods. */
-  getVariableTranslationText: (name: string, prefix: string) => getVariableTranslationText(name, prefix),
   /** A company may have its own word for a thing. */
   getStringFromSettings: (setting: string, key: string) =>
     settingsRepository.getSettings<string | undefined>(setting) || getLocalizedString(key),
