@@ -1,4 +1,4 @@
-import { setWith } from 'lodash-es'
+import { omitBy, setWith } from 'lodash-es'
 import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
 import { currentPage } from '../ui/page'
@@ -57,6 +57,10 @@ export function readForm(form: HTMLElement, sentEmpty?: string[]): FormReading {
   if (isIncomplete) reading.problem = 'lang-fill-mandatory-fields'
   return reading
 }
+
+/** The own fields of a stored record that its form doesn't have, because the company has dropped them or others write them. */
+export const fieldsBeyond = (form: HTMLElement, stored?: Record<string, unknown>): Record<string, unknown> =>
+  omitBy(stored, (_, key) => form.querySelector(`[name="custom_fields.${CSS.escape(key)}"]`))
 
 /** What can't be read counts as missing. */
 function readJSON(text: string): unknown {

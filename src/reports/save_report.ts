@@ -15,7 +15,7 @@ import { withParams } from '../core/requests/with_params'
 import { sessionAtWork } from '../core/session_at_work'
 import { saveLastSyncDate } from '../core/storage'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
-import { markField, readForm, showFormProblem } from '../navigation/forms'
+import { fieldsBeyond, markField, readForm, showFormProblem } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing, successNotificationMessage } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
@@ -62,6 +62,10 @@ async function save(form: HTMLElement, checkWarnings: boolean): Promise<void> {
   try {
     const id = form.dataset.id || (await createdAs(form))
     isNew = !id
+    if (id && payload.custom_fields) {
+      const { custom_fields } = await reportRepository.getReportById(id)
+      payload.custom_fields = { ...fieldsBeyond(form, custom_fields), ...payload.custom_fields }
+    }
     if (checkWarnings && (await hasWarnings(payload, id))) return loader('hide')
     if (isNew) await noteSent(form, payload.name)
     app_history.savePendingMethod('saveReport', [checkWarnings])

@@ -3,6 +3,7 @@ import type { Expense } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
 import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
+import { fieldsBeyond } from '../../navigation/forms'
 import { toCents } from '../../ui/values/taxes'
 import type { Draft } from '../save_expense'
 import { isUntouched } from './stored_form'
@@ -52,13 +53,6 @@ const fieldsOf = {
 /** A report that the form could not show is not taken away. */
 const hasLostReport = () => expenseModel.getData('selected_report') === null
 
-/** Own fields that neither the form nor the company has any more, or that others have written: they stay. */
-function fieldsBeyond(form: HTMLElement, stored: Record<string, unknown> = {}) {
-  const known = modules.entityController.getCompanyCustomFields() || []
-  const isOnForm = (key: string) => form.querySelector(`[name="custom_fields.${CSS.escape(key)}"]`) !== null
-  return omitBy(stored, (_, key) => known.includes(key) || isOnForm(key))
-}
-
 /**
  * What a form changes in the expense that it shows. Everything else stays out of its save, so that it can't undo what has
  * happened to the expense elsewhere.
@@ -71,7 +65,8 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
   const shown = omit(draft, missing, hasLostReport() ? 'report_id' : [])
   const { _id, type_id, status_id } = draft
   const custom_fields = {
-    ...fieldsBeyond(form, stored.custom_fields),
+    // Those of another category go with it.
+    ...omit(fieldsBeyond(form, stored.custom_fields), modules.entityController.getCompanyCustomFields() || []),
     ...changedFields(draft.custom_fields, stored.custom_fields),
   }
   const changes = omitBy({ ...shown, ...(draft.custom_fields && { custom_fields }) }, (value, key) =>
