@@ -7,7 +7,7 @@ import { feedbackModal } from '../navigation/modals'
 import { isTicked, tick } from '../ui/check_mark'
 import { currentPage } from '../ui/page'
 import { startFlash } from './flash'
-import { my_camera } from './my_camera'
+import * as my_camera from './my_camera'
 
 export interface CameraData {
   /** Another template with a shutter of its own. */

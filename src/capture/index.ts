@@ -8,8 +8,8 @@ import { addScreens, type Opens } from '../navigation/screens'
 
 declare module '../core/registry' {
   interface Modules {
-    expensePicController: typeof import('./expense_pic_controller').expensePicController
-    my_camera: typeof import('./my_camera').my_camera
+    expensePicController: typeof import('./shared').expensePicController
+    my_camera: typeof import('./my_camera')
   }
   interface Controller {
     camera: Opens<typeof import('./camera_screen')>

@@ -12,26 +12,29 @@ const jpeg = { width: 1080, height: 1920, quality: 85 }
 const setting = <T extends string | number>(name: string, usual: T): string | number =>
   settingsRepository.getSettings<string | number | undefined>(name) || usual
 
-/** The phone's camera as it takes receipts, cards and their pages. */
-export const my_camera = {
-  max_resolution: { width: jpeg.width, height: jpeg.height },
-  img_content_type: 'image/jpeg',
-  img_extension: '.jpg',
+export const max_resolution = { width: jpeg.width, height: jpeg.height }
 
-  /** Several pages make up one receipt. */
-  isMultiple: (): boolean => setting('camera_capture_mode', 'single') === 'multiple',
-  maxPages: (): number => Number(setting('multiple_mode_max_images', 5)),
+export const img_content_type = 'image/jpeg'
 
-  /** False when it runs already: its picture shows again at once. */
-  startPreviewCamera(): Promise<boolean> {
-    const { x, y, width, height } = part('.app').getBoundingClientRect()
-    const isBlackAndWhite = setting('camera_color_mode', '') !== 'color_image'
-    return cameraPreview.start({ x, y, width, height: height - toolbarHeight, isBlackAndWhite })
-  },
-  stopPreviewCamera: (): Promise<void> => cameraPreview.stop(),
-  /** A JPEG in Base64. */
-  takePicture: (): Promise<string> =>
-    cameraPreview.takePicture({ ...jpeg, quality: Number(setting('camera_quality', jpeg.quality)) }),
-  /** A JPEG in Base64, of the size that it has; nothing when the user changes their mind. */
-  getPictureFromLibrary: (): Promise<string | undefined> => pickPhoto(jpeg.quality),
+export const img_extension = '.jpg'
+
+/** Several pages make up one receipt. */
+export const isMultiple = (): boolean => setting('camera_capture_mode', 'single') === 'multiple'
+
+export const maxPages = (): number => Number(setting('multiple_mode_max_images', 5))
+
+/** False when it runs already: its picture shows again at once. */
+export function startPreviewCamera(): Promise<boolean> {
+  const { x, y, width, height } = part('.app').getBoundingClientRect()
+  const isBlackAndWhite = setting('camera_color_mode', '') !== 'color_image'
+  return cameraPreview.start({ x, y, width, height: height - toolbarHeight, isBlackAndWhite })
 }
+
+export const stopPreviewCamera = (): Promise<void> => cameraPreview.stop()
+
+/** A JPEG in Base64. */
+export const takePicture = (): Promise<string> =>
+  cameraPreview.takePicture({ ...jpeg, quality: Number(setting('camera_quality', jpeg.quality)) })
+
+/** A JPEG in Base64, of the size that it has; nothing when the user changes their mind. */
+export const getPictureFromLibrary = (): Promise<string | undefined> => pickPhoto(jpeg.quality)

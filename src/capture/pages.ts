@@ -1,4 +1,4 @@
-import { my_camera } from './my_camera'
+import * as my_camera from './my_camera'
 
 /** The pages of the receipt that is being photographed, as data URLs; the company decides whether there can be several. */
 let pages: string[] = []

@@ -4,7 +4,7 @@ import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { currentPage } from '../ui/page'
 import { closeImageLibrary } from './crop/contours'
-import { my_camera } from './my_camera'
+import * as my_camera from './my_camera'
 import * as capture from './pages'
 
 /** Comes back to the page that was on display, also when others have been deleted since. */

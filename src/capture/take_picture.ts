@@ -10,7 +10,7 @@ import { type FeedbackButton, feedbackModal, isFeedbackShowing } from '../naviga
 import { type Permission, permissions } from '../platform/permissions'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
-import { my_camera } from './my_camera'
+import * as my_camera from './my_camera'
 import { resetPreviews, saveImagePreview } from './pages'
 
 const tellProblem = (key: string): Promise<unknown> =>

@@ -4,7 +4,7 @@ import { ocr } from '../core/receipt_reading'
 import { controller } from '../core/registry'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from '../navigation/modals'
-import { my_camera } from './my_camera'
+import * as my_camera from './my_camera'
 import { returnToForm } from './open_form'
 
 /** What the buttons do that warn of an unreadable picture. */

@@ -1,7 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { controller } from '../core/registry'
 import { showContentUnavailableModal } from '../navigation/links'
-import { expenseRepository } from './expense_repository'
+import * as expenseRepository from './expense_repository'
 
 const { km } = globalConfig.tickets.types
 

@@ -6,8 +6,9 @@ import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { inTurnToSend } from '../lifecycle/uploads'
+import { deleteExpense } from './delete_expense'
 import { downloadExpenses } from './download_expenses'
-import { expenseRepository } from './expense_repository'
+import * as expenseRepository from './expense_repository'
 import { settleSent } from './lost_answers'
 import { noteSent } from './sent_expenses'
 
@@ -42,7 +43,7 @@ test('expenses saved at the same moment are all kept, each once', async () => {
 
 test('an expense that never left the phone is deleted without a word to the server', async () => {
   await expenseRepository.saveNewExpense(expense('localId_1'))
-  expect(await expenseRepository.deleteExpense('localId_1')).toMatchObject({ _id: 'localId_1' })
+  expect(await deleteExpense('localId_1')).toMatchObject({ _id: 'localId_1' })
   expect(send).not.toHaveBeenCalled()
   expect(await stored()).toEqual([])
 })
@@ -53,7 +54,7 @@ test('a new expense that may have reached the server is deleted at once, and the
   await expenseRepository.saveNewExpense(sent)
   await noteSent([sent])
   download.mockRejectedValue({ status: 0 })
-  expect(await expenseRepository.deleteExpense('localId_3')).toEqual(sent)
+  expect(await deleteExpense('localId_3')).toEqual(sent)
   expect(await stored()).toEqual([])
 
   download.mockResolvedValue(ok([like, there]))
@@ -67,7 +68,7 @@ test('a new expense that may have reached the server is deleted at once, and the
 test('a reconciled card expense gives its place to what the server makes of it', async () => {
   await expenseRepository.saveNewExpense(expense('7', { conciliation_status: 4, department_id: 5 }))
   send.mockResolvedValue(ok(expense('7', { id: '7', status_id: 4 })))
-  await expenseRepository.deleteExpense('7')
+  await deleteExpense('7')
   expect(send.mock.calls).toEqual([
     ['POST', '/api/expenses/7/actions/restore-zel-card-expense', { company: 11, department: 5 }],
   ])
@@ -76,7 +77,7 @@ test('a reconciled card expense gives its place to what the server makes of it',
   // It is still the same expense when the server doesn't say what has become of it.
   await expenseRepository.saveEditedExpense(expense('7', { id: '7', conciliation_status: 4, local_path: 'a.jpg' }))
   send.mockResolvedValue(ok())
-  await expenseRepository.deleteExpense('7')
+  await deleteExpense('7')
   expect(await expenseRepository.getExpenseById('7')).toMatchObject({ status_id: 4, local_path: null })
 })
 
@@ -89,7 +90,7 @@ test.each([
   await expenseRepository.saveNewExpense(expense('7'))
   if (failure.status === 'error') send.mockResolvedValue(failure)
   else send.mockRejectedValue(failure)
-  const result = expenseRepository.deleteExpense('7').then((deleted) => deleted ?? 'nothing')
+  const result = deleteExpense('7').then((deleted) => deleted ?? 'nothing')
   expect(await result.catch((error) => error)).toBe(outcome)
   expect(await stored()).toEqual(['7'])
 })
@@ -97,7 +98,7 @@ test.each([
 test('an expense that the server no longer has can be deleted', async () => {
   await expenseRepository.saveNewExpense(expense('7', { unsync: true }))
   send.mockRejectedValue({ status: 404 })
-  expect(await expenseRepository.deleteExpense('7')).toMatchObject({ _id: '7' })
+  expect(await deleteExpense('7')).toMatchObject({ _id: '7' })
   expect(await stored()).toEqual([])
 })
 
@@ -112,7 +113,7 @@ test('a download keeps what the server does not have yet, and what happens while
   await file_manager.writeJSONInFile('tickets', before)
   download.mockImplementation(async () => {
     send.mockResolvedValue(ok())
-    await expenseRepository.deleteExpense('deleted')
+    await deleteExpense('deleted')
     await expenseRepository.saveNewExpense(expense('localId_2', { unsync: true }))
     await expenseRepository.saveNewExpense(expense('saved-online'))
     await expenseRepository.saveEditedExpense(expense('changed', { id: 'changed', amount: 5 }))

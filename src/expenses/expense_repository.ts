@@ -10,76 +10,68 @@ import { type Answer, apiProvider, type Headers } from '../core/requests/api_pro
 import { withParams } from '../core/requests/with_params'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
-import { resetZelCardExpense } from './card_expense'
-import { deleteExpense } from './delete_expense'
 import { findListed } from './listed_expenses'
-import * as totals from './totals'
 import { currentId } from './unsent_expenses'
-import { getExpensesWithReport } from './with_report'
-
-const file = 'tickets'
 
 /** The user's expenses: one list on the phone, which also holds what the server does not have yet. */
-export const expenseRepository = {
-  fileName: file,
-  ...totals,
-  deleteExpense,
-  getExpensesWithReport,
-  resetZelCardExpense,
+export const fileName = 'tickets'
 
-  /** Never rejects: without a readable list there are none. */
-  async getExpensesFromFile(): Promise<Expense[]> {
-    try {
-      return await readList<Expense>(file)
-    } catch (error) {
-      logError(error, 'GETTING_EXPENSES_FROM_FILE_ERROR')
-      return []
-    }
-  },
+/** Never rejects: without a readable list there are none. */
+export async function getExpensesFromFile(): Promise<Expense[]> {
+  try {
+    return await readList<Expense>(fileName)
+  } catch (error) {
+    logError(error, 'GETTING_EXPENSES_FROM_FILE_ERROR')
+    return []
+  }
+}
 
-  /** One that is not on the phone may be the one that the form shows. */
-  async getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
-    const current = currentId(String(id))
-    const listed = findListed(current)
-    if (listed) return listed
-    const expenses = await expenseRepository.getExpensesFromFile()
-    return expenses.find(({ _id }) => _id === current) ?? expenseModel.getData('current_expense_from_json') ?? {}
-  },
+/** One that is not on the phone may be the one that the form shows. */
+export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
+  const current = currentId(String(id))
+  const listed = findListed(current)
+  if (listed) return listed
+  const expenses = await getExpensesFromFile()
+  return expenses.find(({ _id }) => _id === current) ?? expenseModel.getData('current_expense_from_json') ?? {}
+}
 
-  async getExpenseByIds(ids: unknown[]): Promise<Expense[]> {
-    const expenses = await expenseRepository.getExpensesFromFile()
-    return ids.flatMap((id) => expenses.find(({ _id }) => _id === id) ?? [])
-  },
+export async function getExpenseByIds(ids: unknown[]): Promise<Expense[]> {
+  const expenses = await getExpensesFromFile()
+  return ids.flatMap((id) => expenses.find(({ _id }) => _id === id) ?? [])
+}
 
-  async getExpensesByReportId(reportId: unknown): Promise<Expense[]> {
-    return (await expenseRepository.getExpensesFromFile()).filter(({ report_id }) => report_id === reportId)
-  },
+export async function getExpensesByReportId(reportId: unknown): Promise<Expense[]> {
+  return (await getExpensesFromFile()).filter(({ report_id }) => report_id === reportId)
+}
 
-  getExpenseFromApi(id: string, headers?: Headers, params?: Record<string, unknown>): Promise<Answer<Expense>> {
-    return apiProvider.sendRequest('GET', withParams(apiPath('ticket', encodeURIComponent(id)), params), headers)
-  },
+export function getExpenseFromApi(
+  id: string,
+  headers?: Headers,
+  params?: Record<string, unknown>,
+): Promise<Answer<Expense>> {
+  return apiProvider.sendRequest('GET', withParams(apiPath('ticket', encodeURIComponent(id)), params), headers)
+}
 
-  sendExpenseToApi(method: string, path: string, expense: unknown): Promise<Answer<Expense>> {
-    return apiProvider.sendRequest(method, path, companyHeader(), expense)
-  },
+export function sendExpenseToApi(method: string, path: string, expense: unknown): Promise<Answer<Expense>> {
+  return apiProvider.sendRequest(method, path, companyHeader(), expense)
+}
 
-  /** Adds it to the list, unless it is there. */
-  saveNewExpense: (expense: Expense): Promise<Expense[]> =>
-    file_manager.changeJSONInFile<Expense>(file, (expenses) => unionBy(expenses, [expense], '_id')),
+/** Adds it to the list, unless it is there. */
+export const saveNewExpense = (expense: Expense): Promise<Expense[]> =>
+  file_manager.changeJSONInFile<Expense>(fileName, (expenses) => unionBy(expenses, [expense], '_id'))
 
-  /** Puts it in the place of the server's record with the same id. */
-  async saveEditedExpense(edited: Expense): Promise<Expense[]> {
-    if (!(await file_manager.existsFile(`${file}.json`))) return []
-    return file_manager.changeJSONInFile<Expense>(file, (expenses) =>
-      expenses.map((expense) => (edited.id !== undefined && expense.id === edited.id ? edited : expense)),
-    )
-  },
+/** Puts it in the place of the server's record with the same id. */
+export async function saveEditedExpense(edited: Expense): Promise<Expense[]> {
+  if (!(await file_manager.existsFile(`${fileName}.json`))) return []
+  return file_manager.changeJSONInFile<Expense>(fileName, (expenses) =>
+    expenses.map((expense) => (edited.id !== undefined && expense.id === edited.id ? edited : expense)),
+  )
+}
 
-  /** Expenses that push messages bring; the one that a tapped message is about to open takes care of itself. */
-  async saveNewExpenses(arrived: Expense[]): Promise<Expense[]> {
-    if (!(await file_manager.existsFile(`${file}.json`))) return []
-    const tapped = app_history.pending_notification_action?.params[0] as Notification | undefined
-    const others = arrived.filter(({ _id }) => _id !== tapped?.data?.expense?._id)
-    return file_manager.changeJSONInFile<Expense>(file, (expenses) => unionBy(expenses, others, '_id'))
-  },
+/** Expenses that push messages bring; the one that a tapped message is about to open takes care of itself. */
+export async function saveNewExpenses(arrived: Expense[]): Promise<Expense[]> {
+  if (!(await file_manager.existsFile(`${fileName}.json`))) return []
+  const tapped = app_history.pending_notification_action?.params[0] as Notification | undefined
+  const others = arrived.filter(({ _id }) => _id !== tapped?.data?.expense?._id)
+  return file_manager.changeJSONInFile<Expense>(fileName, (expenses) => unionBy(expenses, others, '_id'))
 }

@@ -13,7 +13,7 @@ import { app_history } from '../navigation/history'
 import type { Tap } from '../navigation/routes'
 import { beginVisit } from '../navigation/screen_loader'
 import { getLocalizedString } from '../ui/localization'
-import { expenseRepository } from './expense_repository'
+import * as expenseRepository from './expense_repository'
 
 const { status } = globalConfig.tickets
 

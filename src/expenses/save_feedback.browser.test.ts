@@ -4,7 +4,7 @@ import { file_manager } from '../core/files/file_manager'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { showDialog } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
-import { feedbackController } from './save_feedback'
+import * as feedbackController from './save_feedback'
 import '../mileage'
 
 // biome-ignore format: one line a text

@@ -36,75 +36,71 @@ const say = (keys: string[], background_color_class = 'bg-c-2', milliseconds = L
     milliseconds,
   )
 
-/** Tells the user what has become of the expense that was saved. */
-export const feedbackController = {
-  /** `id` as it was before the save: empty for a new expense. `resultOK`: the server has it. */
-  async saveTicketFeedback(
-    id: string | undefined,
-    typeId: number,
-    resultOK: boolean,
-    oldStatusId: number,
-    newStatusId: number,
-  ): Promise<unknown> {
-    const kind = typeId === types.factura ? 'bill' : 'ticket'
-    const [signed, notSigned] = [`lang-${kind}-is-signed`, `lang-${kind}-is-not-signed`]
-    const isConfirmed = resultOK && newStatusId === status.confirmado
-    const { showNewTicketAnimation } = feedbackController
-    if (!id) {
-      const saved = `lang-save-${kind}-ok`
-      if (!isConfirmed) return say([saved, notSigned])
-      return showNewTicketAnimation(signed) || say([saved, signed], 'bg-c-1', SHORT)
-    }
-    const updated = `lang-update-${kind}-ok`
-    const wasPending = oldStatusId === status.pendiente
-    if (!resultOK) return say(wasPending ? [updated, notSigned] : [`lang-${kind}-locally-saved`])
-    const isFromRobot = app_history.comesFromAnRobotExpense()
-    const wasIncomplete = [status.expense_zel_card_no_photo, status.robot_no_category].includes(oldStatusId)
-    const isCompleted = isFromRobot || (wasIncomplete && isConfirmed)
-    if (isCompleted && showNewTicketAnimation(isFromRobot ? '' : signed)) return undefined
-    if (!isConfirmed) return say([updated, notSigned])
-    return say(wasPending ? [updated, signed] : [updated], 'bg-c-1', SHORT)
-  },
+/** `id` as it was before the save: empty for a new expense. `resultOK`: the server has it. */
+export async function saveTicketFeedback(
+  id: string | undefined,
+  typeId: number,
+  resultOK: boolean,
+  oldStatusId: number,
+  newStatusId: number,
+): Promise<unknown> {
+  const kind = typeId === types.factura ? 'bill' : 'ticket'
+  const [signed, notSigned] = [`lang-${kind}-is-signed`, `lang-${kind}-is-not-signed`]
+  const isConfirmed = resultOK && newStatusId === status.confirmado
+  if (!id) {
+    const saved = `lang-save-${kind}-ok`
+    if (!isConfirmed) return say([saved, notSigned])
+    return showNewTicketAnimation(signed) || say([saved, signed], 'bg-c-1', SHORT)
+  }
+  const updated = `lang-update-${kind}-ok`
+  const wasPending = oldStatusId === status.pendiente
+  if (!resultOK) return say(wasPending ? [updated, notSigned] : [`lang-${kind}-locally-saved`])
+  const isFromRobot = app_history.comesFromAnRobotExpense()
+  const wasIncomplete = [status.expense_zel_card_no_photo, status.robot_no_category].includes(oldStatusId)
+  const isCompleted = isFromRobot || (wasIncomplete && isConfirmed)
+  if (isCompleted && showNewTicketAnimation(isFromRobot ? '' : signed)) return undefined
+  if (!isConfirmed) return say([updated, notSigned])
+  return say(wasPending ? [updated, signed] : [updated], 'bg-c-1', SHORT)
+}
 
-  async saveAllowanceFeedback(
-    id: string | undefined,
-    categoryId: number,
-    resultOK: boolean,
-    oldStatusId: number,
-    newStatusId: number,
-  ): Promise<unknown> {
-    const allowance = await modules.allowanceRepository.getAllowanceById(categoryId)
-    const saved = id ? 'lang-update-allowance-ok' : 'lang-save-allowance-ok'
-    if (!allowance?.photo) {
-      if (resultOK) return say([saved], 'bg-c-1')
-      return say([id ? 'lang-allowance-locally-updated' : 'lang-allowance-locally-saved'])
-    }
-    const wasPending = oldStatusId === status.pendiente
-    if (id && !resultOK && !wasPending) return say(['lang-allowance-locally-saved'])
-    if (!resultOK || newStatusId !== status.confirmado) return say([saved, 'lang-ticket-is-not-signed'])
-    return say(!id || wasPending ? [saved, 'lang-ticket-is-signed'] : [saved], 'bg-c-1', SHORT)
-  },
+export async function saveAllowanceFeedback(
+  id: string | undefined,
+  categoryId: number,
+  resultOK: boolean,
+  oldStatusId: number,
+  newStatusId: number,
+): Promise<unknown> {
+  const allowance = await modules.allowanceRepository.getAllowanceById(categoryId)
+  const saved = id ? 'lang-update-allowance-ok' : 'lang-save-allowance-ok'
+  if (!allowance?.photo) {
+    if (resultOK) return say([saved], 'bg-c-1')
+    return say([id ? 'lang-allowance-locally-updated' : 'lang-allowance-locally-saved'])
+  }
+  const wasPending = oldStatusId === status.pendiente
+  if (id && !resultOK && !wasPending) return say(['lang-allowance-locally-saved'])
+  if (!resultOK || newStatusId !== status.confirmado) return say([saved, 'lang-ticket-is-not-signed'])
+  return say(!id || wasPending ? [saved, 'lang-ticket-is-signed'] : [saved], 'bg-c-1', SHORT)
+}
 
-  async saveMileageFeedback(id: string | undefined, resultOK: boolean): Promise<unknown> {
-    const word = wordFor(types.km)
-    if (!resultOK) return say([`lang-${word}-locally-${id ? 'updated' : 'saved'}`])
-    const body = getLocalizedString(`lang-${id ? 'update' : 'save'}-${word}-ok`)
-    return showToast({ body, background_color_class: 'bg-c-1' }, SHORT)
-  },
+export async function saveMileageFeedback(id: string | undefined, resultOK: boolean): Promise<unknown> {
+  const word = wordFor(types.km)
+  if (!resultOK) return say([`lang-${word}-locally-${id ? 'updated' : 'saved'}`])
+  const body = getLocalizedString(`lang-${id ? 'update' : 'save'}-${word}-ok`)
+  return showToast({ body, background_color_class: 'bg-c-1' }, SHORT)
+}
 
-  saveExpenseErrorFeedback(typeId: number): void {
-    const body = getLocalizedString(`lang-save-${wordFor(typeId)}-error`)
-    void showToast({ body, background_color_class: 'bg-c-3' }, SHORT)
-  },
+export function saveExpenseErrorFeedback(typeId: number): void {
+  const body = getLocalizedString(`lang-save-${wordFor(typeId)}-error`)
+  void showToast({ body, background_color_class: 'bg-c-3' }, SHORT)
+}
 
-  /** A small celebration, with a text key below it; false where there is none. */
-  showNewTicketAnimation(message: string): boolean {
-    if (isAsking() || isDelegatedSession() || androidVersionLowerThan('9.0')) return false
-    loader('hide')
-    const texts = { title: 'lang-perfect', subtitle: message }
-    void feedbackModal('show&hide', 'animation_success_modal', 'fullscreen', texts, 3000).then(destroyLottieAnimations)
-    const scenes = ['barco', 'ovni', 'coche', 'cohete']
-    void handleLottieAnimation('animation-container', scenes[Math.floor(Math.random() * scenes.length)]!)
-    return true
-  },
+/** A small celebration, with a text key below it; false where there is none. */
+export function showNewTicketAnimation(message: string): boolean {
+  if (isAsking() || isDelegatedSession() || androidVersionLowerThan('9.0')) return false
+  loader('hide')
+  const texts = { title: 'lang-perfect', subtitle: message }
+  void feedbackModal('show&hide', 'animation_success_modal', 'fullscreen', texts, 3000).then(destroyLottieAnimations)
+  const scenes = ['barco', 'ovni', 'coche', 'cohete']
+  void handleLottieAnimation('animation-container', scenes[Math.floor(Math.random() * scenes.length)]!)
+  return true
 }

@@ -16,7 +16,7 @@ import { evaluateWarnings } from './amount_warning'
 import { changesIn } from './form/changes'
 import { evaluateReportTypeWarning } from './report_limits'
 import { type Draft, type SavedExpense, saveExpense } from './save_expense'
-import { feedbackController } from './save_feedback'
+import * as feedbackController from './save_feedback'
 import { currentId, isLocal, newLocalId } from './unsent_expenses'
 
 const { types, status } = globalConfig.tickets

@@ -8,7 +8,7 @@ import { addReplayableActions } from '../navigation/replayable_actions'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { deviceRepository } from './device_repository'
-import { push_notifications } from './push_notifications'
+import * as push_notifications from './push_notifications'
 
 // The menu is drawn with the first screen.
 const pushNotificationsRepository = late(() => import('./notification_store'), { first: true })

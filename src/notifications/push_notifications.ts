@@ -10,28 +10,25 @@ import { type PushMessage, pushMessaging } from '../platform/push_messaging'
 /** Whether the app was on the screen when a message came. */
 export type Origin = 'foreground' | 'background'
 
-/** The phone's line to the messaging service. */
-export const push_notifications = {
-  /** Before the first screen: a tapped message can have started the app. */
-  async initialize(): Promise<void> {
-    if (globalConfig.web || androidVersionLowerThan('8.0')) return
-    try {
-      await pushMessaging.requestPermission()
-      pushMessaging.onMessage(
-        (message) => handleMessage(message, 'foreground'),
-        (message) => handleMessage(message, 'background'),
-      )
-    } catch (error) {
-      logError(error, 'PUSH_NOTIFICATIONS_ERROR')
-    }
-  },
+/** Before the first screen: a tapped message can have started the app. */
+export async function initialize(): Promise<void> {
+  if (globalConfig.web || androidVersionLowerThan('8.0')) return
+  try {
+    await pushMessaging.requestPermission()
+    pushMessaging.onMessage(
+      (message) => handleMessage(message, 'foreground'),
+      (message) => handleMessage(message, 'background'),
+    )
+  } catch (error) {
+    logError(error, 'PUSH_NOTIFICATIONS_ERROR')
+  }
+}
 
-  getToken: () => pushMessaging.getToken(),
+export const getToken = () => pushMessaging.getToken()
 
-  /** Whoever has logged out gets no more messages here. */
-  revokeFCMToken(): void {
-    if (!globalConfig.web) pushMessaging.deleteToken().catch((error) => log(error, 'push_notifications'))
-  },
+/** Whoever has logged out gets no more messages here. */
+export function revokeFCMToken(): void {
+  if (!globalConfig.web) pushMessaging.deleteToken().catch((error) => log(error, 'push_notifications'))
 }
 
 /** One for somebody else is not for this screen. What a tapped one asks for waits until the app is ready. */

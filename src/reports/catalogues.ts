@@ -8,9 +8,9 @@ import { dataOf } from '../core/requests/answers'
 import { App } from '../core/requests/older_requests'
 import { withParams } from '../core/requests/with_params'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { reportStatusRepository } from './report_status_repository'
-import { reportTypesRepository } from './report_types_repository'
-import { workflows } from './workflows'
+import * as reportStatusRepository from './report_status_repository'
+import * as reportTypesRepository from './report_types_repository'
+import * as workflows from './workflows'
 
 /** Each replaces what is stored; a failure leaves the old one in use. */
 export async function getReportStatuses(): Promise<ReportStatus[]> {

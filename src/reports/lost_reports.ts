@@ -1,6 +1,6 @@
 import type { Report } from '../core/records/report'
 import { downloadReports } from './report_file'
-import { reportRepository } from './report_repository'
+import * as reportRepository from './report_repository'
 
 /** New reports that were sent, by their forms: their names, and what the phone had before. */
 const sent = new WeakMap<HTMLElement, { name: unknown; known: Set<string> }>()

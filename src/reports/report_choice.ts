@@ -12,9 +12,9 @@ import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
-import { reportRepository } from './report_repository'
-import { reportStatusRepository } from './report_status_repository'
-import { reportTypesRepository } from './report_types_repository'
+import * as reportRepository from './report_repository'
+import * as reportStatusRepository from './report_status_repository'
+import * as reportTypesRepository from './report_types_repository'
 
 interface ReportChoice {
   report: Report

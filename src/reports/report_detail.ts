@@ -10,7 +10,7 @@ import { getLocalizedString } from '../ui/localization'
 import { currentPage, part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
-import { reportRepository } from './report_repository'
+import * as reportRepository from './report_repository'
 import '../vistas/partials/context_menu.hbs'
 
 const { km } = globalConfig.tickets.types

@@ -13,10 +13,11 @@ import {
   showActions,
 } from './report_detail'
 import { forgetEditing } from './report_form'
-import { reportRepository } from './report_repository'
+import * as reportRepository from './report_repository'
 import { canDeleteReport } from './report_rows'
-import { OPEN, reportStatusRepository } from './report_status_repository'
-import { workflows } from './workflows'
+import * as reportStatusRepository from './report_status_repository'
+import { OPEN } from './report_status_repository'
+import * as workflows from './workflows'
 
 /** One of the user's own reports, as it is known on the phone. */
 export async function load(id: string): Promise<ReportDetailData> {

@@ -4,7 +4,8 @@ import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import { controller, modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
-import { OPEN, REJECTED, reportStatusRepository } from './report_status_repository'
+import * as reportStatusRepository from './report_status_repository'
+import { OPEN, REJECTED } from './report_status_repository'
 
 /** What the forms of all expenses are drawn from. */
 interface ExpenseForm {

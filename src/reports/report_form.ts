@@ -19,8 +19,8 @@ import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
 import { departmentOfExpense } from './report_choice'
-import { reportRepository } from './report_repository'
-import { reportTypesRepository } from './report_types_repository'
+import * as reportRepository from './report_repository'
+import * as reportTypesRepository from './report_types_repository'
 
 const { REPORT_ID } = globalConfig.entities
 

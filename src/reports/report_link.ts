@@ -6,7 +6,7 @@ import { beginWait } from '../navigation/cover'
 import { showContentUnavailableModal } from '../navigation/links'
 import { sideMenuController } from '../navigation/side_menu'
 import { relations, saveReportInFile } from './report_file'
-import { reportRepository } from './report_repository'
+import * as reportRepository from './report_repository'
 
 /** A link to a report, from an e-mail for instance: to one's own ("my"), or to one that the user reviews. */
 export async function openReportLink(url: string): Promise<unknown> {

@@ -10,7 +10,7 @@ import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { contextMenu, isContextMenuShowing } from '../navigation/panels'
 import { loader } from '../ui/page'
-import { reportRepository } from './report_repository'
+import * as reportRepository from './report_repository'
 
 /** Opens a report as the service prints it. The file leaves the phone when the app is in front again. */
 export async function downloadReport(id: string): Promise<void> {

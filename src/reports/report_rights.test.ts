@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from 'vitest'
 import type { ReportStatusPermission } from '../core/records/role'
 import { type Modules, register } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { reportStatusRepository } from './report_status_repository'
-import { workflows } from './workflows'
+import * as reportStatusRepository from './report_status_repository'
+import * as workflows from './workflows'
 
 const [USER, ROLE] = ['App\\Model\\User', 'App\\Model\\Role']
 const company = { id: 1, license: { features: [{ id: 56 }] } }

@@ -7,8 +7,9 @@ import type { Report } from '../core/records/report'
 import type { ReportType } from '../core/records/report_type'
 import { modules } from '../core/registry'
 import { filterActiveAlerts } from '../ui/values/alerts'
-import { OPEN, reportStatusRepository } from './report_status_repository'
-import { reportTypesRepository } from './report_types_repository'
+import * as reportStatusRepository from './report_status_repository'
+import { OPEN } from './report_status_repository'
+import * as reportTypesRepository from './report_types_repository'
 
 const { km } = globalConfig.tickets.types
 

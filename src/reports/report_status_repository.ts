@@ -9,7 +9,7 @@ import { modules } from '../core/registry'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { settingsRepository } from '../core/settings'
-import { workflows } from './workflows'
+import * as workflows from './workflows'
 
 /** What a company's status means. */
 export const OPEN = 0
@@ -34,68 +34,70 @@ const editable = () => ownPermissions().filter(({ update }) => Number(update) ==
 const byType = (type: string, permissions: ReportStatusPermission[]) =>
   permissions.filter(({ responsable_type }) => responsable_type === type)
 
-export const reportStatusRepository = {
-  getStatusTypes: () =>
-    ['lang-open', 'lang-in-review', 'lang-rejected', 'lang-approved'].map((langKey, id) => ({
-      id,
-      langKey,
-      bgColor: globalConfig.reports.status_bg_color[id]!,
-    })),
+export const getStatusTypes = () =>
+  ['lang-open', 'lang-in-review', 'lang-rejected', 'lang-approved'].map((langKey, id) => ({
+    id,
+    langKey,
+    bgColor: globalConfig.reports.status_bg_color[id]!,
+  }))
 
-  getReportStatusesFromApi: (headers?: Headers, params?: Record<string, unknown>): Promise<Answer<ReportStatus[]>> =>
-    apiProvider.sendRequest('GET', withParams(apiPath('report_status'), params), headers),
+export const getReportStatusesFromApi = (
+  headers?: Headers,
+  params?: Record<string, unknown>,
+): Promise<Answer<ReportStatus[]>> =>
+  apiProvider.sendRequest('GET', withParams(apiPath('report_status'), params), headers)
 
-  /** An unreadable list counts as empty. */
-  async getReportStatusesFromFile(): Promise<ReportStatus[]> {
-    try {
-      return await readList('report-statuses')
-    } catch (error) {
-      logError(error, 'GETTING_REPORTS_FROM_FILE_ERROR')
-      return []
-    }
-  },
+/** An unreadable list counts as empty. */
+export async function getReportStatusesFromFile(): Promise<ReportStatus[]> {
+  try {
+    return await readList('report-statuses')
+  } catch (error) {
+    logError(error, 'GETTING_REPORTS_FROM_FILE_ERROR')
+    return []
+  }
+}
 
-  filterStatusesByType: (typeIds: number[]): ReportStatus[] =>
-    workflows.getReportStatuses().filter(({ type_id }) => typeIds.includes(type_id)),
-  isStatusOfTypes: (typeIds: number[], statusId: unknown): boolean =>
-    reportStatusRepository.filterStatusesByType(typeIds).some(({ id }) => id === statusId),
-  isStatusOfType: (typeId: number, statusId: unknown): boolean =>
-    reportStatusRepository.isStatusOfTypes([typeId], statusId),
+export const filterStatusesByType = (typeIds: number[]): ReportStatus[] =>
+  workflows.getReportStatuses().filter(({ type_id }) => typeIds.includes(type_id))
 
-  /** May the user change a report in that status? A permission of their own goes before that of their role. */
-  hasUserReportStatusPermission(reportStatusId: number, departmentId?: number | string | null): boolean {
-    if (!features.newPermissionsChecks()) return alsoEditable().includes(Number(reportStatusId))
-    const company = getActiveCompanyId()
-    const department = Number.parseInt(String(departmentId), 10) || null
-    const role = modules.userController.getCurrentUserRoleId(company, department)
-    const ofStatus = ownPermissions().filter(({ status_id }) => status_id === Number(reportStatusId))
-    const ofRole = byType(ROLE, ofStatus).filter(({ responsable_id }) => responsable_id === role)
-    const inForce =
-      byType(USER, ofStatus).find(
-        ({ responsable_id, company_id }) =>
-          responsable_id === modules.userController.getCurrentUserId() && company_id === company,
-      ) ??
-      ofRole.find(({ company_id }) => company_id === company) ??
-      ofRole[0]
-    return Number(inForce?.update) === 1
-  },
+export const isStatusOfTypes = (typeIds: number[], statusId: unknown): boolean =>
+  filterStatusesByType(typeIds).some(({ id }) => id === statusId)
 
-  /** The statuses of reports that the user may put expenses into. */
-  getPossibleReportStatuses(): number[] {
-    if (features.newPermissionsChecks()) return editable().map(({ status_id }) => status_id)
-    const open = reportStatusRepository.filterStatusesByType([OPEN]).map(({ id }) => id)
-    return [...new Set([...open, ...alsoEditable(), 0])]
-  },
+export const isStatusOfType = (typeId: number, statusId: unknown): boolean => isStatusOfTypes([typeId], statusId)
 
-  getSpecificUserPossibleReportStatuses: (): number[] =>
-    byType(USER, editable())
-      .filter(({ responsable_id }) => responsable_id === modules.userController.getCurrentUserId())
-      .map(({ status_id }) => status_id),
+/** May the user change a report in that status? A permission of their own goes before that of their role. */
+export function hasUserReportStatusPermission(reportStatusId: number, departmentId?: number | string | null): boolean {
+  if (!features.newPermissionsChecks()) return alsoEditable().includes(Number(reportStatusId))
+  const company = getActiveCompanyId()
+  const department = Number.parseInt(String(departmentId), 10) || null
+  const role = modules.userController.getCurrentUserRoleId(company, department)
+  const ofStatus = ownPermissions().filter(({ status_id }) => status_id === Number(reportStatusId))
+  const ofRole = byType(ROLE, ofStatus).filter(({ responsable_id }) => responsable_id === role)
+  const inForce =
+    byType(USER, ofStatus).find(
+      ({ responsable_id, company_id }) =>
+        responsable_id === modules.userController.getCurrentUserId() && company_id === company,
+    ) ??
+    ofRole.find(({ company_id }) => company_id === company) ??
+    ofRole[0]
+  return Number(inForce?.update) === 1
+}
 
-  getPossibleReportStatusesByRole(): Record<number, number[]> {
-    const statuses: Record<number, number[]> = {}
-    for (const { responsable_id, status_id } of byType(ROLE, editable()))
-      statuses[responsable_id] = [...(statuses[responsable_id] ?? []), status_id]
-    return statuses
-  },
+/** The statuses of reports that the user may put expenses into. */
+export function getPossibleReportStatuses(): number[] {
+  if (features.newPermissionsChecks()) return editable().map(({ status_id }) => status_id)
+  const open = filterStatusesByType([OPEN]).map(({ id }) => id)
+  return [...new Set([...open, ...alsoEditable(), 0])]
+}
+
+export const getSpecificUserPossibleReportStatuses = (): number[] =>
+  byType(USER, editable())
+    .filter(({ responsable_id }) => responsable_id === modules.userController.getCurrentUserId())
+    .map(({ status_id }) => status_id)
+
+export function getPossibleReportStatusesByRole(): Record<number, number[]> {
+  const statuses: Record<number, number[]> = {}
+  for (const { responsable_id, status_id } of byType(ROLE, editable()))
+    statuses[responsable_id] = [...(statuses[responsable_id] ?? []), status_id]
+  return statuses
 }

@@ -3,7 +3,7 @@ import { openChoices } from '../navigation/choice_field'
 import { feedbackModal } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
-import { reportTypesRepository } from './report_types_repository'
+import * as reportTypesRepository from './report_types_repository'
 
 /** Offers the company's types for the form of a report; those that don't take the expense behind it are faded. */
 export function selectReportType({ element }: Tap): Promise<unknown> {

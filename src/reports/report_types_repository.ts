@@ -4,19 +4,16 @@ import { type Answer, apiProvider, type Headers } from '../core/requests/api_pro
 import { withParams } from '../core/requests/with_params'
 import { storedRecord } from '../core/stored_record'
 
-const localStorageKey = 'reportTypes'
+export const localStorageKey = 'reportTypes'
 
-/** The kinds of reports that a company has defined, with the expenses that each of them takes. */
-export const reportTypesRepository = {
-  localStorageKey,
+export const getReportTypesFromApi = (
+  headers?: Headers,
+  params?: Record<string, unknown>,
+): Promise<Answer<ReportType[]>> => apiProvider.sendRequest('GET', withParams(apiPath('reportTypes'), params), headers)
 
-  getReportTypesFromApi: (headers?: Headers, params?: Record<string, unknown>): Promise<Answer<ReportType[]>> =>
-    apiProvider.sendRequest('GET', withParams(apiPath('reportTypes'), params), headers),
+export const getLocalReportTypes = () => storedRecord<ReportType[]>(localStorageKey, [])
 
-  getLocalReportTypes: () => storedRecord<ReportType[]>(localStorageKey, []),
-
-  findReportTypeById(id: unknown): ReportType | null {
-    const wanted = Number.parseInt(String(id), 10)
-    return reportTypesRepository.getLocalReportTypes().find((type) => type.id === wanted) ?? null
-  },
+export function findReportTypeById(id: unknown): ReportType | null {
+  const wanted = Number.parseInt(String(id), 10)
+  return getLocalReportTypes().find((type) => type.id === wanted) ?? null
 }

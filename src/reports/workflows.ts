@@ -18,38 +18,39 @@ const withId = <T extends { id: number }>(list: T[], id: Id): T | undefined => {
   return list.find((one) => one.id === wanted)
 }
 
-/** The company's own statuses of reports and advance payments, and who may lead a report from one to another. */
-export const workflows = {
-  getReportStatuses: () => storedRecord<ReportStatus[]>('report-statuses', []),
-  storeReportStatuses: (statuses: ReportStatus[]) => saveJSONInLocalStorage(statuses, 'report-statuses'),
+export const getReportStatuses = () => storedRecord<ReportStatus[]>('report-statuses', [])
 
-  /** Reports of a team may have the statuses of another company. */
-  findReportStatus: (id: Id): ReportStatus | undefined =>
-    withId(workflows.getReportStatuses(), id) ??
-    withId(appStatusManager.getStatus<ReportStatus[]>('myTeamReports.reportStatuses', []), id),
+export const storeReportStatuses = (statuses: ReportStatus[]) => saveJSONInLocalStorage(statuses, 'report-statuses')
 
-  getWorkflows: () => storedRecord<Workflow[]>('workflows', []),
-  storeWorkflows: (list: Workflow[]) => saveJSONInLocalStorage(list, 'workflows'),
+/** Reports of a team may have the statuses of another company. */
+export const findReportStatus = (id: Id): ReportStatus | undefined =>
+  withId(getReportStatuses(), id) ??
+  withId(appStatusManager.getStatus<ReportStatus[]>('myTeamReports.reportStatuses', []), id)
 
-  /** What a user may do with a report in a status, by default the one who is logged in. */
-  getAvailableActions(workflowId: Id, statusId: Id, userId?: Id, roleId?: Id): WorkflowTransition[] {
-    const user = modules.userController.getCurrentUserData()
-    const workflow = withId(workflows.getWorkflows(), workflowId || DEFAULT_WORKFLOW_ID)
-    const phase = workflow?.phases.find(({ status_id }) => status_id === toInteger(statusId))
-    const wanted: Record<string, number> = {
-      [USER]: toInteger(userId ?? user.id),
-      [ROLE]: toInteger(roleId ?? user.role?.id),
-    }
-    return (phase?.transitions ?? []).filter(({ responsables }) =>
-      responsables.some(({ responsable_type, responsable_id }) => wanted[responsable_type] === responsable_id),
-    )
-  },
+export const getWorkflows = () => storedRecord<Workflow[]>('workflows', [])
 
-  getAdvancePaymentStatuses(): ReportStatus[] {
-    const own = storedRecord<ReportStatus[]>('advance-payment-statuses', [])
-    return own.length > 0 ? own : appStatusManager.getStatus('myTeamAdvancePayments.advancePaymentStatuses', [])
-  },
-  storeAdvancePaymentStatuses: (statuses: ReportStatus[]) =>
-    saveJSONInLocalStorage(statuses, 'advance-payment-statuses'),
-  findAdvancePaymentStatus: (id: Id): ReportStatus | undefined => withId(workflows.getAdvancePaymentStatuses(), id),
+export const storeWorkflows = (list: Workflow[]) => saveJSONInLocalStorage(list, 'workflows')
+
+/** What a user may do with a report in a status, by default the one who is logged in. */
+export function getAvailableActions(workflowId: Id, statusId: Id, userId?: Id, roleId?: Id): WorkflowTransition[] {
+  const user = modules.userController.getCurrentUserData()
+  const workflow = withId(getWorkflows(), workflowId || DEFAULT_WORKFLOW_ID)
+  const phase = workflow?.phases.find(({ status_id }) => status_id === toInteger(statusId))
+  const wanted: Record<string, number> = {
+    [USER]: toInteger(userId ?? user.id),
+    [ROLE]: toInteger(roleId ?? user.role?.id),
+  }
+  return (phase?.transitions ?? []).filter(({ responsables }) =>
+    responsables.some(({ responsable_type, responsable_id }) => wanted[responsable_type] === responsable_id),
+  )
 }
+
+export function getAdvancePaymentStatuses(): ReportStatus[] {
+  const own = storedRecord<ReportStatus[]>('advance-payment-statuses', [])
+  return own.length > 0 ? own : appStatusManager.getStatus('myTeamAdvancePayments.advancePaymentStatuses', [])
+}
+
+export const storeAdvancePaymentStatuses = (statuses: ReportStatus[]) =>
+  saveJSONInLocalStorage(statuses, 'advance-payment-statuses')
+
+export const findAdvancePaymentStatus = (id: Id): ReportStatus | undefined => withId(getAdvancePaymentStatuses(), id)

@@ -1,4 +1,4 @@
-import { my_camera } from '../my_camera'
+import * as my_camera from '../my_camera'
 import { type CornerPoints, scaled, shoelaceArea } from './corners'
 import type { Operations } from './outline_worker'
 

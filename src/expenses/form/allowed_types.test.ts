@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ExpenseState } from '../../core/state_models'
-import { expenseTypePriorityResolver } from './allowed_types'
+import * as expenseTypePriorityResolver from './allowed_types'
 
 const [receipt, invoice] = [0, 1]
 const both = [receipt, invoice]

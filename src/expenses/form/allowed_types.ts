@@ -18,20 +18,21 @@ interface TypeQuestion {
 
 const isFilled = (list: unknown): list is number[] => Array.isArray(list) && list.length > 0
 
-/** Decides between receipt and invoice: which of them an expense may be, and which one it is. */
-export const expenseTypePriorityResolver = {
-  validateEntityIds: (entityIds: unknown): number[] | false =>
-    isFilled(entityIds) && standardTypes.filter((id) => entityIds.includes(id)),
+const validateEntityIds = (entityIds: unknown): number[] | false =>
+  isFilled(entityIds) && standardTypes.filter((id) => entityIds.includes(id))
 
-  processExpenseEntityPrioritization(question: TypeQuestion): { entityIds: number[]; expenseType: number } {
-    const { settingsEntityIds, categoryEntityIds, expenseId, expenseType, expenseModel } = question
-    const bySettings = expenseTypePriorityResolver.validateEntityIds(settingsEntityIds)
-    const byCategory = isFilled(categoryEntityIds) ? categoryEntityIds : standardTypes
-    const entityIds = isFilled(bySettings) ? bySettings : byCategory
-    if (entityIds.includes(expenseType)) return { entityIds, expenseType }
-    // A stored one opens as it was saved, whatever has become of the rules.
-    if (expenseId !== 'new' && expenseModel.getData('first_render') === true)
-      return { entityIds: standardTypes, expenseType }
-    return { entityIds, expenseType: entityIds[0]! }
-  },
+/** Decides between receipt and invoice: which of them an expense may be, and which one it is. */
+export function processExpenseEntityPrioritization(question: TypeQuestion): {
+  entityIds: number[]
+  expenseType: number
+} {
+  const { settingsEntityIds, categoryEntityIds, expenseId, expenseType, expenseModel } = question
+  const bySettings = validateEntityIds(settingsEntityIds)
+  const byCategory = isFilled(categoryEntityIds) ? categoryEntityIds : standardTypes
+  const entityIds = isFilled(bySettings) ? bySettings : byCategory
+  if (entityIds.includes(expenseType)) return { entityIds, expenseType }
+  // A stored one opens as it was saved, whatever has become of the rules.
+  if (expenseId !== 'new' && expenseModel.getData('first_render') === true)
+    return { entityIds: standardTypes, expenseType }
+  return { entityIds, expenseType: entityIds[0]! }
 }

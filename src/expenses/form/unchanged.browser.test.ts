@@ -5,8 +5,10 @@ import type { Expense } from '../../core/records/expense'
 import { controller } from '../../core/registry'
 import { saveKilometres } from '../../mileage/save_mileage'
 import { feedbackModal, isFeedbackShowing } from '../../navigation/modals'
-import { feedbackController } from '../save_feedback'
+import * as feedbackController from '../save_feedback'
 import { saveTicket } from '../save_ticket'
+
+vi.mock('../save_feedback', { spy: true })
 
 const expensesOnServer = async (): Promise<Expense[]> => (await (await fetch('/sandbox/state')).json()).expenses
 
@@ -26,12 +28,13 @@ test.each([
     const own = async () => (await expensesOnServer()).filter(({ user_id }) => user_id === user)
     const before = await own()
     const isOpenable = ({ type_id, category_id }: Expense) => type_id === 2 || Number(category_id) > 0
-    const told = {
-      saveTicketFeedback: vi.spyOn(feedbackController, 'saveTicketFeedback').mockClear(),
-      saveAllowanceFeedback: vi.spyOn(feedbackController, 'saveAllowanceFeedback').mockClear(),
-      saveMileageFeedback: vi.spyOn(feedbackController, 'saveMileageFeedback').mockClear(),
-    }
-    const countTold = () => sumBy(Object.values(told), ({ mock }) => mock.calls.length)
+    const told = vi.mocked(feedbackController)
+    vi.clearAllMocks()
+    const countTold = () =>
+      sumBy(
+        [told.saveTicketFeedback, told.saveAllowanceFeedback, told.saveMileageFeedback],
+        ({ mock }) => mock.calls.length,
+      )
     for (const { _id, type_id } of uniqBy(before.filter(isOpenable), kindOf)) {
       await feedbackModal('hide')
       const isMileage = type_id === 2
