@@ -21,6 +21,7 @@ export function deleteTicketEventHandler(button: HTMLElement): unknown {
   return askBefore(title!, body!, {
     name: getLocalizedString('lang-ok'),
     data_attributes: { ruta: 'deleteTicket', id },
+    color: 'bg-c-3 color-w-0100',
   })
 }
 

@@ -58,7 +58,7 @@ beforeAll(async () => {
     'lang-search-named': 'Search {label}',
     'lang-select-named': 'Select {label}',
     'lang-see-selected': 'See',
-    'lang-add-to-selection': 'Add',
+    'lang-add-named': 'Add {label}',
     'lang-dynamic-field-see': 'See',
     'lang-dynamic-field-add': 'Add',
     'lang-add-manual-route': 'Add manually',

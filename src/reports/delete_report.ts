@@ -33,6 +33,7 @@ export async function deleteReportEventHandler({ dataset: { id = '' } }: HTMLEle
   return askBefore(getLocalizedString('lang-delete-report'), getLocalizedString('lang-delete-report-confirmation'), {
     name: getLocalizedString('lang-ok'),
     data_attributes: { ruta: 'deleteReport', id },
+    color: 'bg-c-3 color-w-0100',
   })
 }
 
