@@ -2,7 +2,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { addTemplates, drawPage } from '../../test/page'
 import { globalConfig } from '../core/config/global'
 import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
-import { currentPage, showHeader } from '../ui/page'
+import { currentPage, isLoaderShowing, loader, showHeader } from '../ui/page'
 import { app_history } from './history'
 import { beforeLoadTemplate } from './screen_loader'
 import { addScreens } from './screens'
@@ -69,6 +69,15 @@ test('a screen reloaded in place does not move', async () => {
   await beforeLoadTemplate('form', '', long)
   expect(page.scrollTop).toBe(0)
   expect(shownTitle()).toEqual(['Form'])
+})
+
+test('no screen keeps the loader of the one before it', async () => {
+  await beforeLoadTemplate('form', '', {})
+  const change = beforeLoadTemplate('list', 'slide:right', {})
+  await vi.waitFor(() => expect(animations().length).toBeGreaterThan(5))
+  loader('show')
+  await change
+  expect(isLoaderShowing()).toBe(false)
 })
 
 test('a screen begins at its top, however far the page before it was scrolled', async () => {

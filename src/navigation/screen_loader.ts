@@ -4,7 +4,16 @@ import { fetchLateFiles } from '../core/late'
 import { log, logError, logEvent } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
 import { animate, header, miga, showHeaderTool } from '../ui/animations'
-import { currentPage, hideActionBar, hideHeader, nextPage, resetPage, showActionBar, showHeader } from '../ui/page'
+import {
+  currentPage,
+  hideActionBar,
+  hideHeader,
+  loader,
+  nextPage,
+  resetPage,
+  showActionBar,
+  showHeader,
+} from '../ui/page'
 import { setStatusBar, statusBar } from '../ui/phone_bars'
 import { renderTemplate } from '../ui/templates'
 import { cover, endWait, isWaiting, uncover } from './cover'
@@ -110,6 +119,8 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   }
   if (animation && moves) await moveIn(draw, template, animation)
   else putInPlace(draw, template, isAnother)
+  // What the screen before has still begun while it moved out would keep its loader over this one.
+  if (moves && !isWaiting()) loader('hide')
   await barGone
   resetActionButton()
   app_history.backButton(back ? 'show' : 'hide')

@@ -161,5 +161,5 @@ async function leave(form: HTMLElement, report: Report): Promise<void> {
   Store.remove('myTeamReports')
   if (form.isConnected) app_history.goBack(true)
   // The user has left without waiting for the answer.
-  else if (globalConfig.templates.current === 'report_detail') app_history.reloadCurrentTemplate()
+  else app_history.reloadList(globalConfig.templates.current === 'report_detail')
 }
