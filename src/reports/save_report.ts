@@ -42,6 +42,10 @@ export async function saveReport(checkWarnings = true): Promise<void> {
   loader('showOnTop')
   try {
     await save(form, checkWarnings)
+  } catch (error) {
+    // Nobody stays under the cover for good.
+    logError(error, 'SAVE_REPORT_ERROR')
+    loader('hide')
   } finally {
     isSaving = false
   }
