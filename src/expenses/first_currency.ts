@@ -43,7 +43,7 @@ export async function showFirstCurrency({ ticket, company_currency }: FormData):
 
   if (isNew && isReadElsewhere && isAbroad && !isBlocked && isCurrencyValid(read)) {
     await updateTicketCurrency(read, companyCode)
-  } else if (app_history.comesFromAnRobotExpense() && isCurrencyValid(code)) {
+  } else if (isCurrencyValid(code) && (app_history.comesFromAnRobotExpense() || isUnconverted(ticket, companyCode))) {
     await convertRobotExpense(form, code, companyCode)
   } else if (isNew && !isReadElsewhere && getFavouriteCurrency() && ticket.rate_amount == null && !hasCurrency) {
     await updateTicketCurrency(getFavouriteCurrency(), companyCode)
@@ -61,6 +61,9 @@ function readCurrency(): { currency?: string; isAbroad: boolean } {
 }
 
 /** The mail robot stores the figure of the receipt as if it were in the company's currency. */
+const isUnconverted = ({ source, currency, rate_amount }: Partial<Expense>, companyCode: string): boolean =>
+  source === 'SOURCE_MAIL_ROBOT' && Boolean(currency) && currency !== companyCode && !rate_amount
+
 async function convertRobotExpense(form: HTMLElement, code: string, companyCode: string): Promise<void> {
   if (code !== companyCode && !entered(form, 'rate_amount')) fill(form, { rate_amount: entered(form, 'amount') })
   await updateTicketCurrency(code, companyCode)
@@ -73,6 +76,8 @@ async function convertRobotExpense(form: HTMLElement, code: string, companyCode:
 async function refreshRate(form: HTMLElement, code: string, companyCode: string): Promise<void> {
   showCurrency(form, code, companyCode)
   if (code === companyCode || entered(form, 'rate_source') === USER_SOURCE || isAmountLocked(form)) return
+  // Nothing to convert: the company's amount is all there is.
+  if (Number(entered(form, 'amount')) && !Number(entered(form, 'rate_amount'))) return
   const before = entered(form, 'rate')
   const isWanted = watchForm(form)
   const found = await findRate(form, code, companyCode)

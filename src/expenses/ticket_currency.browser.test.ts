@@ -121,6 +121,13 @@ test.each<[string, Api, Partial<Expense>, string]>([
   ['keeps a rate of the user', answer, { rate_source: 'user_interaction' }, 'USD 100 2 50.00 user_interaction'],
   ['keeps its rate once it is locked', answer, { locked_for_edit: true }, 'USD 100 2 50.00 bank'],
   ['keeps what a company card was charged', answer, { source: 'SOURCE_ZEL_CARD' }, 'USD 100 2 50.00 bank'],
+  ['keeps an amount that has no other beside it', answer, { rate_amount: '' }, 'USD  2 50.00 bank'],
+  [
+    'of the mail robot is converted from its only figure',
+    answer,
+    { rate_amount: '', source: 'SOURCE_MAIL_ROBOT' },
+    'USD 50.00 1.25 40.00 bank',
+  ],
 ])('a stored expense %s', async (_, api, more, expected) => {
   serveApi(api)
   const ticket = { ...inDollars, ...more }
