@@ -136,6 +136,16 @@ test('what the form does not show stays as it is', async () => {
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { ...unseen, amount: 12.1 }]])
 })
 
+test('an own field of the company can be emptied, and those that the form lacks stay', async () => {
+  const stored = { _id: 'e1', id: 'e1', company_id: 11, category_id: 4, custom_fields: { project: 'North', old: 7 } }
+  await file_manager.writeJSONInFile('tickets', [stored])
+  expenseModel.setData(stored, 'current_expense_from_json')
+  input('cif').insertAdjacentHTML('afterend', '<input type="hidden" name="custom_fields.project" value="">')
+  await saveTicket('e1')
+  await until(() => send.mock.calls.length > 0)
+  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { custom_fields: { project: '', old: 7 } }]])
+})
+
 test('the rules of the company interrupt a save once, and leave their alert with the expense', async () => {
   const type = {
     id: 91,

@@ -1,4 +1,4 @@
-import { isEqual, isObject, omit, omitBy, without } from 'lodash-es'
+import { isEqual, isObject, mapValues, omit, omitBy, without } from 'lodash-es'
 import type { Expense } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
 import { modules } from '../../core/registry'
@@ -64,13 +64,14 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
   if (!stored) return omit(draft, without(missing, 'date')) as Draft
   const shown = omit(draft, missing, hasLostReport() ? 'report_id' : [])
   const { _id, type_id, status_id } = draft
+  const beyond = fieldsBeyond(form, stored.custom_fields)
+  // A draft lacks those that have been emptied.
+  const emptied = mapValues(omit(stored.custom_fields, Object.keys(beyond)), () => '')
   const custom_fields = {
     // Those of another category go with it.
-    ...omit(fieldsBeyond(form, stored.custom_fields), modules.entityController.getCompanyCustomFields() || []),
-    ...changedFields(draft.custom_fields, stored.custom_fields),
+    ...omit(beyond, modules.entityController.getCompanyCustomFields() || []),
+    ...changedFields({ ...emptied, ...draft.custom_fields }, stored.custom_fields),
   }
-  const changes = omitBy({ ...shown, ...(draft.custom_fields && { custom_fields }) }, (value, key) =>
-    isSameIn(stored, key, value),
-  )
+  const changes = omitBy({ ...shown, custom_fields }, (value, key) => isSameIn(stored, key, value))
   return { ...(isUntouched(form) ? {} : changes), _id, type_id, status_id } as Draft
 }
