@@ -1,6 +1,5 @@
 import { unionBy } from 'lodash-es'
 import { apiPath } from '../core/config/global'
-import { companyHeader } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
@@ -50,10 +49,6 @@ export function getExpenseFromApi(
   params?: Record<string, unknown>,
 ): Promise<Answer<Expense>> {
   return apiProvider.sendRequest('GET', withParams(apiPath('ticket', encodeURIComponent(id)), params), headers)
-}
-
-export function sendExpenseToApi(method: string, path: string, expense: unknown): Promise<Answer<Expense>> {
-  return apiProvider.sendRequest(method, path, companyHeader(), expense)
 }
 
 /** Adds it to the list, unless it is there. */

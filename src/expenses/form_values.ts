@@ -14,6 +14,3 @@ export function getTicketParam(key: string, stored: unknown): unknown {
   const hasOwnReading = expenseModel.hasData('current_expense_from_json.ocr')
   return (!hasOwnReading && readFromPicture(key)) || ''
 }
-
-export const existsTicketParam = (key: string, stored: unknown): boolean =>
-  Boolean(expenseModel.getData(key) || !isEmpty(stored) || readFromPicture(key))

@@ -1,14 +1,7 @@
 import { addConditions, addHelpers, type Helpers } from '../ui/templates'
 import { getTicketAmount, getTicketAmountSmall } from './amounts'
-import { existsTicketParam, getTicketParam } from './form_values'
-import {
-  getIconFrameByEntity,
-  getNewTypeText,
-  getNoItemsLabel,
-  getNoItemsPicture,
-  isNotHomologated,
-  lacksPhoto,
-} from './labels'
+import { getTicketParam } from './form_values'
+import { getIconFrameByEntity, getNewTypeText, getNoItemsLabel, getNoItemsPicture, isNotHomologated } from './labels'
 import { canDeleteExpense, canEditExpense, getExpenseRouteFromExpenseList } from './rights'
 import { expenseDays } from './rows'
 import { getStatusBgColor, getStatusBorderColor, getStatusText } from './statuses'
@@ -32,8 +25,6 @@ const helpers: Helpers = {
 }
 
 const conditions: Helpers = {
-  existsTicketParam,
-  showNoPhotoIcon: lacksPhoto,
   isExpenseNotHomologated: isNotHomologated,
 }
 

@@ -19,7 +19,6 @@ test('other expenses of the day are counted by what makes them alike', () => {
   const found = (count: (typeof sameDay)[keyof typeof sameDay], element: sameDay.Counted = form) =>
     count(expenses, 'itself', element, [0, 1, 2]).map(({ _id }) => _id)
   expect(found(sameDay.getSameCategoryAndDayExpensesCount)).toEqual(['same', 'invoice'])
-  expect(found(sameDay.getSameEntityCategoryAndDayExpensesCount)).toEqual(['same'])
   expect(found(sameDay.getSameEntityAndDayExpensesCount)).toEqual(['same', 'other category'])
   expect(found(sameDay.getSameCategoryAndDayExpensesCount, { ...form, type_id: 2 })).toEqual(['mileage'])
   expect(sameDay.getSameEntityAndDayExpensesCount(expenses, 'itself', form)).toEqual([])

@@ -34,8 +34,4 @@ export const getSameCategoryAndDayExpensesCount = onSameDay((expense, element) =
   isMileage(element) ? isMileage(expense) : !isMileage(expense) && hasSameCategory(expense, element),
 )
 
-export const getSameEntityCategoryAndDayExpensesCount = onSameDay(
-  (expense, element) => hasSameType(expense, element) && (isMileage(element) || hasSameCategory(expense, element)),
-)
-
 export const getSameEntityAndDayExpensesCount = onSameDay(hasSameType)
