@@ -78,7 +78,7 @@ test.each([
   await uploadWaitingExpenses().catch(() => undefined)
   await new Promise((resolve) => setTimeout(resolve, 100))
   expect(asked).toEqual(['/api/sign/isPictureSigned/first.pdf', '/api/expenses'])
-  expect(signImages).toHaveBeenCalledTimes(times)
+  await expect.poll(() => signImages.mock.calls.length).toBe(times)
 })
 
 test('a receipt of which a page is lost waits for a new picture, and its owner is told', async () => {
