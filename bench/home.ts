@@ -46,5 +46,6 @@ screen.addEventListener('click', ({ target }) => {
   const slide = (target as Element).closest<HTMLElement>('[data-from]')
   if (slide) showMonth(slide.dataset.from!.slice(0, 7))
 
-  if ((target as Element).closest('.ticket-datos')) void slideIn(known.form)
+  // The form shows the report that the expense is in.
+  if ((target as Element).closest('.ticket-datos')) void list('reports').then(() => slideIn(known.form))
 })

@@ -25,4 +25,6 @@ export async function slideIn(markup: string): Promise<void> {
   title.classList.replace('miga-current', 'miga-next')
   nextTitle.classList.replace('miga-next', 'miga-current')
   current.replaceChildren()
+  // Reading goes on there.
+  next.focus({ preventScroll: true })
 }
