@@ -10,10 +10,18 @@ const timeout = 60_000
 
 const shows = (selector: string) => vi.waitUntil(() => currentPage().querySelector<HTMLElement>(selector), { timeout })
 
+const deleted = (request: IDBOpenDBRequest) =>
+  new Promise((resolve, reject) => {
+    request.onsuccess = resolve
+    request.onerror = reject
+  })
+
 /** The whole app in the tests' page, beside a sandbox of its own, as somebody of the sample finds it after the login. */
 export async function openAppAs(username: string): Promise<void> {
   if (document.querySelector('.app')) await controller.logout()
   else {
+    // The test before in the same browser may have left its session.
+    for (const { name } of await indexedDB.databases()) await deleted(indexedDB.deleteDatabase(name!))
     drawPage()
     await import('../src/app')
   }
