@@ -1,7 +1,9 @@
+import type { Expense } from '../core/records/expense'
 import { addConditions, addHelpers, type Helpers } from '../ui/templates'
 import { getTicketAmount, getTicketAmountSmall } from './amounts'
 import { getTicketParam } from './form_values'
 import { getIconFrameByEntity, getNewTypeText, getNoItemsLabel, getNoItemsPicture, isNotHomologated } from './labels'
+import { reconciliationMark, showConciliationStatusIcon } from './marks'
 import { canDeleteExpense, canEditExpense, getExpenseRouteFromExpenseList } from './rights'
 import { expenseDays } from './rows'
 import { getStatusBgColor, getStatusBorderColor, getStatusText } from './statuses'
@@ -22,10 +24,12 @@ const helpers: Helpers = {
   canEditExpense,
   canDeleteExpense,
   expenseDays,
+  reconciliationMark,
 }
 
 const conditions: Helpers = {
   isExpenseNotHomologated: isNotHomologated,
+  showConciliationStatusIcon: (expense: Expense) => showConciliationStatusIcon(expense),
 }
 
 addHelpers(helpers)

@@ -2,6 +2,7 @@ import { globalConfig } from '../core/config/global'
 import type { Expense } from '../core/records/expense'
 import { sideMenuController } from '../navigation/side_menu'
 import { hasExternalConciliation } from './payment_methods'
+import { isExternallyConciliated } from './reconciliation_status'
 
 const { payment_method_ids, types } = globalConfig.tickets
 
@@ -9,9 +10,10 @@ const { payment_method_ids, types } = globalConfig.tickets
 export type Mark = { icon: string; label: string } | { count: number; color: string }
 
 /** How far an expense is reconciled, as the class of its sign. */
-export function getReconciliationTagClass({ conciliation_status, payment_method_id }: Expense): string {
-  const outside = conciliation_status === 5 && hasExternalConciliation(payment_method_id)
-  if (conciliation_status === 1 || conciliation_status === 4 || outside) return 'gasto-conciliado'
+export function getReconciliationTagClass(expense: Expense): string {
+  const { conciliation_status } = expense
+  if (conciliation_status === 1 || conciliation_status === 4 || isExternallyConciliated(expense))
+    return 'gasto-conciliado'
   if (conciliation_status === 2) return 'gasto-descuadrado'
   return conciliation_status === 3 ? 'gasto-no-conciliable' : 'gasto-pendiente'
 }

@@ -15,6 +15,7 @@ import {
   getPaymentMethodsByEntity,
 } from './payment_method_rules'
 import { getPaymentMethodById } from './payment_methods'
+import { isConciliated } from './reconciliation_status'
 
 const { tarjeta } = globalConfig.tickets.payment_method_ids
 
@@ -73,7 +74,7 @@ export function paymentField(data: FormData, isLocked: boolean) {
   const isNew = ticket.id == null || app_history.comesFromAnRobotExpense()
   const selected = isNew && !has(available, current) ? available[0] : current
   const isFixed = isLocked || !canChangePaymentType(ticket)
-  const isReconciled = notBuilt('conciliationRepository.isConciliated', Boolean(ticket.movement_ids?.length))
+  const isReconciled = isConciliated(ticket)
 
   const buttons = active.length > ROOM ? active.slice(0, ROOM - 1) : active
   const others = active.slice(buttons.length)

@@ -22,6 +22,7 @@ import { completeList, inTwoParts, listContext } from './month_list'
 import { paymentField } from './payment_field'
 import * as paymentMethodRules from './payment_method_rules'
 import * as paymentMethods from './payment_methods'
+import * as reconciliationStatus from './reconciliation_status'
 import { evaluateReportTypeWarning, isValidExpenseByReportLimits } from './report_limits'
 import { canEditExpense } from './rights'
 import * as sameDay from './same_day'
@@ -66,6 +67,7 @@ export const expenseRepository = {
   resetZelCardExpense,
 }
 
+register('conciliationRepository', reconciliationStatus)
 register('expenseController', expenseController)
 register('expenseRepository', expenseRepository)
 register('feedbackController', feedbackController)

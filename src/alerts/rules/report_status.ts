@@ -1,7 +1,7 @@
 import { globalConfig } from '../../core/config/global'
 import { features } from '../../core/features'
 import type { Category } from '../../core/records/category'
-import { modules, notBuilt } from '../../core/registry'
+import { modules } from '../../core/registry'
 import { storedRecord } from '../../core/stored_record'
 import { filterActiveAlerts } from '../../ui/values/alerts'
 import { type Checked, expensesOfReport, isNothing, type Rule } from './rule'
@@ -29,10 +29,9 @@ interface Complete {
 
 function isUnreconciled(expense: Checked): boolean {
   if (!features.hasFeature(features.FEATURE_CONCILIATIONS)) return false
-  if (notBuilt('conciliationRepository.hasExternallyConciliatedStatus', false)) return false
-  const isOpen =
-    notBuilt('conciliationRepository.isConciliable', false) &&
-    !notBuilt('conciliationRepository.isInternallyConciliated', false)
+  const { hasExternallyConciliatedStatus, isConciliable, isInternallyConciliated } = modules.conciliationRepository
+  if (hasExternallyConciliatedStatus(expense)) return false
+  const isOpen = isConciliable(expense) && !isInternallyConciliated(expense)
   return isOpen || modules.paymentMethodController.hasExternalConciliation(expense.payment_method_id)
 }
 

@@ -4,6 +4,8 @@ import type { Expense } from '../../core/records/expense'
 import { type Modules, register } from '../../core/registry'
 import { networkInfoProvider } from '../../core/requests/network_info'
 import { saveJSONInLocalStorage } from '../../core/storage'
+import * as paymentMethods from '../../expenses/payment_methods'
+import * as reconciliationStatus from '../../expenses/reconciliation_status'
 import * as sameDay from '../../expenses/same_day'
 import { findCategory } from '../../masterdata/category_tree'
 import { getCurrentUserRoleId } from '../../session/user_departments'
@@ -17,6 +19,8 @@ import { obtainMaxNumberOfElementsForDate } from './travel_days'
 vi.spyOn(networkInfoProvider, 'isOnline').mockReturnValue(true)
 beforeAll(() => {
   register('expenseController', sameDay as unknown as Modules['expenseController'])
+  register('conciliationRepository', reconciliationStatus)
+  register('paymentMethodController', paymentMethods as unknown as Modules['paymentMethodController'])
   register('userController', { getCurrentUserRoleId } as unknown as Modules['userController'])
   register('categoryRepository', { findCategory } as unknown as Modules['categoryRepository'])
   saveJSONInLocalStorage([{ id: 6, photo: true }], 'categories')
@@ -40,7 +44,8 @@ function useRule(alert_types_id: number, config: object, active = true): void {
     config: { when: [moment, 'onReportUpdate'], warning, ...config },
   }
   const mayView = { alert_types_company_id: 90, responsable_type: 'App\\Model\\User', responsable_id: 7, view: 1 }
-  const company = { id: 11, alert_types_company: [type], alert_types_permissions: [mayView] }
+  const license = { features: [{ id: 18 }] }
+  const company = { id: 11, license, alert_types_company: [type], alert_types_permissions: [mayView] }
   saveJSONInLocalStorage({ id: 7, active_company: 11, companies: [company] }, 'current_user')
   saveJSONInLocalStorage([type], 'alert_types_company')
 }
@@ -90,6 +95,13 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
     { checkImages: true },
     [{}, { relatedElements: [another({ ...pending, remote_path: 'a' }), another({ status_id: 0 })] }],
     [{}, { relatedElements: [another(pending)] }],
+  ],
+  [
+    4,
+    'card movements',
+    { checkConciliations: true },
+    [{}, { relatedElements: [another(), another({ card_id: 7, conciliation_status: 1 })] }],
+    [{}, { relatedElements: [another({ card_id: 7, conciliation_status: 0 })] }],
   ],
   [
     4,
