@@ -8,18 +8,33 @@ import { my_swiper } from '../ui/my_swiper'
 import { currentPage, loader } from '../ui/page'
 import { hammerIt } from '../ui/zoom'
 
+type ShowPage = (page: HTMLElement) => Promise<void>
+
 /** Shows the receipt on the form that has just been drawn, page by page. */
-export async function handleImages(): Promise<void> {
+export const handleImages = (): Promise<void> =>
+  showPages(app_history.isInMyTeamExpenseDetail() ? showFromServer : showFromPhone)
+
+/** Shows the receipts of several expenses; the button beside them opens the expense whose receipt is in sight. */
+export const loadImagesSlider = (): Promise<void> =>
+  showPages(
+    (page) => loadRemoteImage(page.dataset.url, pictureOf(page), !page.matches(':only-child')),
+    ({ dataset: { index } }) => {
+      const button = currentPage().querySelector<HTMLElement>('#show_expense_button')
+      if (button && index) button.dataset.id = index
+    },
+  )
+
+async function showPages(showPage: ShowPage, onShown?: (page: HTMLElement) => void): Promise<void> {
   const carousel = currentPage().querySelector<HTMLElement>('.expense-pics-carousel-ads')
   if (!carousel) return
   const pages = [...carousel.querySelectorAll<HTMLElement>('.receipt-page')]
-  const showPage = app_history.isInMyTeamExpenseDetail() ? showFromServer : showFromPhone
   for (const page of pages) showPage(page).catch((error) => logError(error, 'SAVING_IMAGE_ERROR'))
   if (pages.length === 1) return
   const dots = [...carousel.querySelectorAll('.image-preview-dots-container > *')]
-  const showContent = (_page: HTMLElement, shown: number) => {
+  const showContent = (page: HTMLElement, shown: number) => {
     for (const [index, dot] of dots.entries()) dot.classList.toggle('current', index === shown)
     for (const picture of carousel.querySelectorAll<HTMLElement>('.ticket_img')) picture.style.transform = ''
+    onShown?.(page)
   }
   // A finger on an enlarged picture looks around in it.
   const noSwipingSelector = '.ticket_img[style*="scale"]:not([style*="scale(1)"])'
@@ -29,11 +44,15 @@ export async function handleImages(): Promise<void> {
 
 const pictureOf = (page: HTMLElement) => page.querySelector<HTMLImageElement>('.ticket_img')!
 
-async function show(page: HTMLElement, file: Blob): Promise<void> {
-  const picture = pictureOf(page)
+async function showFile(picture: HTMLImageElement, file: Blob): Promise<void> {
   const address = URL.createObjectURL(file)
   picture.src = address
   await picture.decode().finally(() => URL.revokeObjectURL(address))
+}
+
+async function show(page: HTMLElement, file: Blob): Promise<void> {
+  const picture = pictureOf(page)
+  await showFile(picture, file)
   for (const button of page.querySelectorAll('.receipt-missing')) button.classList.add('display-n')
   await hammerIt(picture)
 }
@@ -49,14 +68,21 @@ async function showFromPhone(page: HTMLElement): Promise<void> {
   }
 }
 
-async function showFromServer(page: HTMLElement): Promise<void> {
-  const { url } = page.dataset
-  if (!url) return
+const showFromServer: ShowPage = (page) => loadRemoteImage(page.dataset.url, pictureOf(page), true)
+
+/** Shows a picture of the server, or the one that stands in for it. */
+export async function loadRemoteImage(url: string | undefined, picture: HTMLImageElement, zoomable = false) {
+  const standIn = 'assets/bg-login.png'
+  if (!url) {
+    picture.src = standIn
+    return
+  }
   try {
-    await show(page, await App.downloadFile(url))
+    await showFile(picture, await App.downloadFile(url))
+    if (zoomable) await hammerIt(picture)
   } catch (error) {
     logError(error, 'NO_PIC_EVENT_HANDLER_ERROR')
-    pictureOf(page).src = 'assets/bg-login.png'
+    picture.src = standIn
   }
 }
 

@@ -25,3 +25,7 @@ export function receiptOf({ ticket, images, selected_report, noEditableExpense }
       modules.expenseController.canEditExpense(selected_report?.status_id, locked_for_edit, id, department_id),
   }
 }
+
+/** One page for each expense: the address of its receipt, and the expense's id where it is known. */
+export const receiptsOf = (addresses: string[], ids?: string[]) =>
+  addresses.map((url, place) => ({ url, index: ids?.[place] }))
