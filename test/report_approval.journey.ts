@@ -26,6 +26,8 @@ async function stored(): Promise<{ report: Report; expenses: Expense[] }> {
 
 /** Somebody else moves the report on, at a desk. */
 async function act(person: string, action: string, comment: string): Promise<void> {
+  // The phone says in whole seconds since when it knows everything: a change in the same second would pass it by.
+  await new Promise((resolve) => setTimeout(resolve, 1100))
   const ask = async (path: string, body?: object, headers = {}) => {
     const answer = await fetch(phone.url + path, {
       method: body ? 'POST' : 'GET',
