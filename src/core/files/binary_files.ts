@@ -4,7 +4,6 @@ import { openInViewer } from '../../platform/file_opener'
 import { inTurn } from '../../platform/other_pages'
 import { DeviceProvider } from '../device_provider'
 import { logError } from '../logging'
-import { App } from '../requests/older_requests'
 import { sessionSockets } from '../requests/session_sockets'
 import { ensureOpened } from './file_access'
 
@@ -55,9 +54,6 @@ export async function getFileURL(name: string): Promise<string> {
   if (!(await inTurn(name, () => has('files', name)))) throw new Error(missing)
   return localUrl(name)
 }
-
-export const downloadRemoteImage = async (url: string, name: string): Promise<string> =>
-  saveImageOnLocalFS(name, await App.downloadFile(url))
 
 /** Fails at once on text that is not Base64. */
 export function b64toBlob(base64: string, contentType = '', _sliceSize?: number): Blob {
