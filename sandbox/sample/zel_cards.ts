@@ -120,9 +120,11 @@ export type OwnedMovement = ZelCardMovement & { zel_card_id: number }
 
 /** What the cards' platforms know of each payment, newest first; some were refused, and some came back. */
 export function cardMovements(expenses: Expense[]): OwnedMovement[] {
-  const paid = expenses
-    .filter((one) => one.zel_card_id)
-    .map(({ _id, zel_card_id, date, amount, name, description, category_id, currency, rate_amount }, index) => ({
+  const ofCards = expenses.filter((one) => one.zel_card_id)
+  for (const [index, expense] of ofCards.entries())
+    Object.assign(expense, { movement_ids: [{ movement_id: `z${index + 1}` }] })
+  const paid = ofCards.map(
+    ({ _id, zel_card_id, date, amount, name, description, category_id, currency, rate_amount }, index) => ({
       _id: `z${index + 1}`,
       zel_card_id: zel_card_id!,
       mov_date: date!,
@@ -135,7 +137,8 @@ export function cardMovements(expenses: Expense[]): OwnedMovement[] {
         : null,
       atm_withdrawal: false,
       expense_ids: [{ expense_id: _id }],
-    }))
+    }),
+  )
   const other = (id: number, ago: number, amount: number, name: string, more: Partial<ZelCardMovement> = {}) => ({
     _id: `z${id}`,
     zel_card_id: 501,

@@ -5,7 +5,7 @@ import type { Category } from '../core/records/category'
 import type { Entity } from '../core/records/entity'
 import type { Expense } from '../core/records/expense'
 import type { PaymentMethod } from '../core/records/payment_method'
-import { modules, notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import { getTicketParam } from './form_values'
@@ -103,11 +103,7 @@ export function paymentField(data: FormData, isLocked: boolean) {
     /** Chosen, but none of the buttons. */
     shown: myTeamMode || isAmongOthers ? selected : undefined,
     bankCard: features.hasFeature(features.FEATURE_CARDS) && !ticket.zel_card_id && cardOf(ticket, selected),
-    companyCard: features.hasFeature(features.FEATURE_ZEL_CARDS) &&
-      ticket.zel_card_id && {
-        id: ticket.zel_card_id,
-        label: notBuilt('zelCardRepository.getZelCardLabelByProvider', ''),
-      },
+    companyCard: features.hasFeature(features.FEATURE_ZEL_CARDS) && ticket.zel_card_id && { id: ticket.zel_card_id },
   }
 }
 

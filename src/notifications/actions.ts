@@ -5,9 +5,11 @@ import { controller, modules, notBuilt } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { syncController } from '../lifecycle/synchronization'
+import { beginWait, endWait, uncover } from '../navigation/cover'
 import { showToast } from '../navigation/feedback'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { beginVisit } from '../navigation/screen_loader'
 import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
 import { updateNotificationsBadge } from './badge'
@@ -61,13 +63,23 @@ export async function handleNotificationActionByType(notification: Notification)
       await syncController.synchronize()
       return
     case types.NOTIFICATIONS_GO_TO_ZEL_CARD_SCREEN:
-      notBuilt('zelCardController.downloadUserZelCards', undefined)
-      return notBuilt('controller.zel_card_screen', undefined)
+      return openCard()
     case types.NOTIFICATIONS_MERGE_INVOICE:
       return proposeMerge(notification)
     default:
       await controller.push_notifications('slide:up')
   }
+}
+
+/** One that the company has just handed out is not on the phone yet. */
+async function openCard(): Promise<void> {
+  const isWanted = beginVisit()
+  beginWait()
+  await modules.zelCardController.downloadUserZelCards()
+  if (!isWanted()) return
+  endWait()
+  uncover()
+  notBuilt('controller.zel_card_screen', undefined)
 }
 
 function openLink(url: string | undefined): void {

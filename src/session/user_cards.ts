@@ -1,5 +1,5 @@
 import type { Card } from '../core/records/card'
-import { notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { getCurrentUser } from './user'
 
 /** The cards in use, and the one that an expense was paid with, whatever has become of it. */
@@ -9,4 +9,5 @@ export const getUserCards = (expenseCardId?: number | string | null): Card[] =>
 export const getCurrentUserDefaultCardId = (): number | null => getUserCards()[0]?.id ?? null
 
 /** False when the user has no company card. */
-export const getCurrentZelCardLast4DigitsOfPan = (): string | false => notBuilt('zelCardRepository.getUserCards', false)
+export const getCurrentZelCardLast4DigitsOfPan = (): string | false =>
+  modules.zelCardRepository.getUserCards()[0]?.card_pan_last_four_digits || false

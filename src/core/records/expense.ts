@@ -49,8 +49,8 @@ export interface Expense {
   card?: Card | null
   /** The company payment card that made the expense. */
   zel_card_id?: number | null
-  /** Card movements that it is reconciled with. */
-  movement_ids?: string[]
+  /** Card movements that it is reconciled with; for an expense of a company card, the payment that has made it. */
+  movement_ids?: string[] | { movement_id: string }[]
   /** 0 no, 1 yes, 2 with mismatches, 3 not possible, 4 company card, 5 outside the app. */
   conciliation_status?: number | null
   /** Decides whether the employee gets it back; without it the payment method does. */
