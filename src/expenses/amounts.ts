@@ -1,8 +1,8 @@
 import { globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { modules } from '../core/registry'
-import { escapeMarkup, safeMarkup } from '../ui/templates'
-import { type Amount, fillDecimals, getDecimalsOrDefault } from '../ui/values/numbers'
+import { largeAmount, smallAmount } from '../ui/values/amounts'
+import type { Amount } from '../ui/values/numbers'
 import { getCurrencySymbolOrCode } from './currencies'
 
 const CURRENCY = 1
@@ -12,20 +12,6 @@ export const distanceUnit = (): string => modules.companyRepository.getCompanyDi
 
 export const currencyUnit = (code?: string | null): string =>
   code ? getCurrencySymbolOrCode(code) : globalConfig.rates.defaultCurrencySymbol
-
-/** An amount that is read at a glance: the whole part leads, decimals and unit stand back. */
-export function largeAmount(amount: Amount, decimals: unknown, unit: string) {
-  const [whole, fraction] = fillDecimals(amount, getDecimalsOrDefault(decimals))
-  return safeMarkup(`${whole}<span class="amount-rest">${escapeMarkup(withUnit(fraction, unit))}</span>`)
-}
-
-/** The same in one plain text. */
-export function smallAmount(amount: Amount, decimals: unknown, unit: string): string {
-  const [whole, fraction] = fillDecimals(amount, getDecimalsOrDefault(decimals))
-  return whole + withUnit(fraction, unit)
-}
-
-const withUnit = (fraction: string, unit: string) => (fraction && `,${fraction}`) + (unit && ` ${unit}`)
 
 /**
  * Templates may leave out what comes last; its place then holds the call record. A unit that was left out is the

@@ -19,6 +19,7 @@ import { getExpenseTemplateData } from './form/template_data'
 import { guessTheForm } from './form_inputs'
 import { mergeExpenses } from './merge_expenses'
 import { completeList, inTwoParts, listContext } from './month_list'
+import { daysOf } from './months'
 import { paymentField } from './payment_field'
 import * as paymentMethodRules from './payment_method_rules'
 import * as paymentMethods from './payment_methods'
@@ -46,6 +47,7 @@ export const expenseController = {
   listContext,
   inTwoParts,
   completeList,
+  daysOf,
   changeCategory,
   handleExternalExpense,
   loadExistingExpenseFromCategoryScreen,

@@ -77,19 +77,41 @@ export class SyncController {
    * One follows the other: two at once would send the same expenses twice. So nothing that is part of one may wait for
    * the next. It never rejects; it resolves with whether phone and server are in line now.
    */
-  async synchronize(auto?: boolean, sameUser?: boolean | string, syncOnlyExpenses?: boolean): Promise<boolean> {
-    const end = await inTurnToSend(() => this.#run(auto === true, sameUser === true, Boolean(syncOnlyExpenses)))
+  async synchronize(
+    auto?: boolean,
+    sameUser?: boolean | string,
+    syncOnlyExpenses?: boolean,
+    onReports?: () => void,
+  ): Promise<boolean> {
+    const end = await inTurnToSend(() =>
+      this.#run(auto === true, sameUser === true, Boolean(syncOnlyExpenses), onReports),
+    )
     // The next one may begin: the screen that opens now could itself ask for it.
     return end()
   }
 
+  /**
+   * Brings the expenses again that the server has just changed. It resolves once the reports are there, or when they
+   * can't be had: the next screen may open, and what is left of the synchronization goes on behind it.
+   */
+  refreshExpenses(): Promise<void> {
+    return new Promise((resolve) => {
+      this.synchronize(false, false, true, resolve).finally(resolve)
+    })
+  }
+
   /** Resolves with what is left to do on the screen. */
-  async #run(auto: boolean, sameUser: boolean, onlyExpenses: boolean): Promise<() => Promise<boolean>> {
+  async #run(
+    auto: boolean,
+    sameUser: boolean,
+    onlyExpenses: boolean,
+    onReports?: () => void,
+  ): Promise<() => Promise<boolean>> {
     const nothing = async () => false
     const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
     if (!session) return nothing
     const steps = [
-      () => runDownloads('first'),
+      () => runDownloads('first').then(onReports),
       runUploads,
       () => sameUser || syncSockets.reloadUser(),
       () => runDownloads('synchronization', onlyExpenses),

@@ -1,5 +1,6 @@
 import { globalConfig } from '../../core/config/global'
 import { socket } from '../../core/socket'
+import { escapeMarkup, safeMarkup } from '../templates'
 import { type Amount, fillDecimals, getDecimalsOrDefault } from './numbers'
 
 export const amountSockets = {
@@ -19,3 +20,17 @@ function unit(typeId: unknown, currencyCode?: string): string {
 
 export const isCurrencyValid = (code: string | null | undefined): boolean =>
   code?.length === globalConfig.rates.currencyLength
+
+/** An amount that is read at a glance: the whole part leads, decimals and unit stand back. */
+export function largeAmount(amount: Amount, decimals: unknown, unit: string) {
+  const [whole, fraction] = fillDecimals(amount, getDecimalsOrDefault(decimals))
+  return safeMarkup(`${whole}<span class="amount-rest">${escapeMarkup(withUnit(fraction, unit))}</span>`)
+}
+
+/** The same in one plain text. */
+export function smallAmount(amount: Amount, decimals: unknown, unit: string): string {
+  const [whole, fraction] = fillDecimals(amount, getDecimalsOrDefault(decimals))
+  return whole + withUnit(fraction, unit)
+}
+
+const withUnit = (fraction: string, unit: string) => (fraction && `,${fraction}`) + (unit && ` ${unit}`)

@@ -1,0 +1,34 @@
+import type { Expense } from './expense'
+import type { Movement } from './movement'
+
+/** Expenses and the card movements that they justify; what is done to one is done to all of them. */
+export interface Reconciliation {
+  /** The first one says why the two sides differ. */
+  expenses: (Expense & { pivot?: { motif?: string | null } })[]
+  movements: Movement[]
+}
+
+/** How far two sides are apart in one field. */
+export interface Difference {
+  /** Only the number 0 means equal. */
+  diff: unknown
+  errors: unknown[]
+  /** The company lets it pass. */
+  insideTolerance: boolean
+  /** The field's value in each record, in the order of the records. */
+  movements: unknown[]
+  expenses: unknown[]
+}
+
+/** What the server says of movements and expenses that are to go together. */
+export interface Comparison {
+  expenses: Expense[]
+  movements: Movement[]
+  diffs: Record<'amount' | 'date' | 'card_id', Difference> & Record<string, Difference>
+}
+
+/** An expense with the movements that the server thinks could be its own. */
+export interface ProposedPair {
+  expense: Expense
+  movements: Movement[]
+}

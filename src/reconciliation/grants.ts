@@ -1,0 +1,26 @@
+import { modules } from '../core/registry'
+import { networkInfoProvider } from '../core/requests/network_info'
+import { showDialog } from '../navigation/feedback'
+import { getLocalizedString } from '../ui/localization'
+
+export const getPermissions = () => modules.userRepository.getActionsPermission(['reconcile', 'deconcile'])
+
+const isBlocked = (action: string) => Boolean(modules.userRepository.currentUserHasPermissionOnAction(action))
+export const canManuallyConciliate = () => !isBlocked('block_manual_conciliation')
+export const canConciliateMismatches = () => !isBlocked('block_mismatch_conciliation')
+
+/** The buttons of the action bar outlive their user: they leave for one and come back for the next. */
+export function applyPermissions(): void {
+  const { reconcile } = getPermissions()
+  for (const id of ['concile-button-magic', 'reconcile-button-magic'])
+    document.getElementById(id)?.classList.toggle('display-n', !reconcile)
+}
+
+/** Only the server reconciles: whoever can't reach it is led home. For `explain` of the screens, too. */
+export function showError(): true {
+  if (!networkInfoProvider.isOnline()) {
+    const name = getLocalizedString('lang-gohome')
+    void showDialog(getLocalizedString('lang-online-feature-error'), undefined, { name, event_class: 'js-gohome' })
+  }
+  return true
+}
