@@ -1,0 +1,59 @@
+import { apiPath } from '../core/config/global'
+import { companyHeader } from '../core/current_user'
+import { logError } from '../core/logging'
+import type { ZelCard } from '../core/records/zel_card'
+import { controller } from '../core/registry'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { watchSession } from '../core/session_at_work'
+import { currentPage, loader } from '../ui/page'
+import { updateLocalZelCard } from './zel_cards'
+
+const CHANGE_CARD_STATE_REASON = 'APP_USER_INTERACTION'
+
+/** What a card's holder can ask for. */
+type WantedState = Extract<ZelCard['zel_card_state'], 'ACTIVE' | 'SUSPENDED'>
+
+/** The card as it is now, or the page on which its platform asks the holder first. */
+type StateAnswer = Answer<ZelCard | { consentUrl: string }>
+
+/**
+ * Asks the card's platform for another state. True when its holder has to agree first: the page for that is open, and a
+ * link leads back from it. Rejects when the card stays as it was.
+ */
+export async function changeZelCardState(
+  cardId: number | string,
+  state: WantedState,
+  control_code?: string,
+): Promise<true | StateAnswer> {
+  loader('show')
+  const checkSession = watchSession()
+  try {
+    const answer = await apiProvider.sendRequest<StateAnswer>(
+      'POST',
+      apiPath('zelCard', cardId, 'actions', 'updateCardState'),
+      companyHeader(),
+      { state, reason: CHANGE_CARD_STATE_REASON, control_code },
+    )
+    checkSession()
+    const { data } = answer
+    if ('consentUrl' in data) {
+      await controller.openTabBrowser(data.consentUrl).catch((error) => logError(error, 'ZEL_CARD_CONSENT_ERROR'))
+      return true
+    }
+    updateLocalZelCard(cardId, data)
+    handleZelCardState(cardId, state)
+    return answer
+  } catch (error) {
+    logError(error, 'ZEL_CARD_CHANGE_STATE_ERROR')
+    throw error
+  } finally {
+    loader('hide')
+  }
+}
+
+/** The mark on the card, where the screen shows it. */
+export function handleZelCardState(cardId: number | string, state: ZelCard['zel_card_state']): void {
+  currentPage()
+    .querySelector(`#zel-card-${cardId}-suspended-state`)
+    ?.classList.toggle('display-n', state !== 'SUSPENDED')
+}
