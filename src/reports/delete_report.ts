@@ -3,8 +3,8 @@ import { apiPath } from '../core/config/global'
 import { fieldPermissionByTypeAndCategory } from '../core/field_permissions'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
+import { removeOwnRecord } from '../core/own_records'
 import type { Expense } from '../core/records/expense'
-import type { Report } from '../core/records/report'
 import { modules } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
 import { App } from '../core/requests/older_requests'
@@ -70,11 +70,7 @@ function tellFailure(failure: unknown): void {
 async function removeFromPhone(id: string): Promise<void> {
   saveLastSyncDate()
   await Promise.all([
-    file_manager.changeJSONInFile<Report>(
-      'reports',
-      (reports) => reports.filter(({ _id }) => _id !== id),
-      'created_at',
-    ),
+    removeOwnRecord('reports', id),
     file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
       expenses.map((expense) => (String(expense.report_id) === id ? omit(expense, 'report_id') : expense)),
     ),

@@ -6,7 +6,7 @@ import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
-import { controller, modules, notBuilt } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { dataOf, failureOf } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
 import { RequestFailure } from '../core/requests/http'
@@ -144,7 +144,7 @@ async function keep(report: Report, payload: Payload, isNew: boolean): Promise<v
   saveLastSyncDate()
   if (isNew) modules.userRepository.saveEntityDataInPreferencesIfNeeded({ ...payload }, REPORT_ID)
   await saveReportInFile(report)
-  notBuilt('advancePaymentsRepository.updateAdvancePaymentReportsInFile', undefined)
+  await modules.advancePaymentsRepository.updateAdvancePaymentReportsInFile(report)
   if (isNew || expensesOfReport().length === 0) return
   // What the report says can matter to the rules for its expenses.
   const { handleAlerts } = modules.alertController
