@@ -26,7 +26,7 @@ export async function downloadUserZelCards(): Promise<boolean> {
   try {
     const path = withParams(apiPath('zelCard'), query)
     const { data } = await apiProvider.sendRequest<Answer<ZelCard[]>>('GET', path, companyHeader())
-    storeUserCards(data.toReversed())
+    storeUserCards([...data].reverse())
     return true
   } catch (error) {
     logError(error, 'ZEL_CARD_DOWNLOAD_CARDS_ERRORR')

@@ -1,4 +1,5 @@
 import type { ZelCard } from '../core/records/zel_card'
+import { modules } from '../core/registry'
 import { getLocalizedString } from '../ui/localization'
 import type { Helpers } from '../ui/templates'
 import { getMccGroups } from './mcc_groups'
@@ -11,6 +12,10 @@ const PHYSICAL = 0
 const isVirtual = ({ zel_card_type }: ZelCard) => zel_card_type !== PHYSICAL
 
 const isBlockedBySwan = (card: ZelCard) => card.provider === 'SWAN' && isSwanCardBlockedForPinAttempts(card)
+
+/** Who may see what the company has on its own account at a card platform. */
+export const canManageZelCardLimits = (): boolean =>
+  Boolean(modules.userRepository.currentUserHasPermissionOnAction('manage_zel_card_limits'))
 
 export const cardHelpers: Helpers = {
   /** A number is the id of a card; a text is what it has been read from before. */
@@ -36,4 +41,5 @@ export const cardConditions: Helpers = {
   isZelCardSuspendedByAdmin: (card: ZelCard) =>
     card.zel_card_state === 'SUSPENDED_BY_NON_OWNER' || isBlockedBySwan(card),
   zelCardProviderHasFeature: hasProviderFeature,
+  canManageZelCardLimits,
 }

@@ -8,7 +8,15 @@ import { apiProvider } from './requests/api_provider'
 import { App } from './requests/older_requests'
 import { keyValues, saveJSONInLocalStorage } from './storage'
 
-const secrets = ['access-secret', 'refresh-secret', 'client-secret', 'pa55word', 'ana@example.com', 'query-secret']
+const secrets = [
+  'access-secret',
+  'refresh-secret',
+  'client-secret',
+  'pa55word',
+  'ana@example.com',
+  'query-secret',
+  'business-secret',
+]
 const body = { client_secret: 'client-secret', password: 'pa55word', username: 'ana@example.com' }
 const address = '/api/auth?key=query-secret'
 
@@ -30,6 +38,11 @@ async function crashReport(requests: Received[]) {
 test.each<[string, () => Promise<unknown>, object]>([
   ['the newer layer', () => apiProvider.sendRequest('POST', address, {}, body), { method: 'POST', path: '/api/auth' }],
   ['the older layer', () => App.cargarAjax('POST', address, body), { method: 'POST', path: '/api/auth' }],
+  [
+    'a request to a card platform',
+    () => apiProvider.sendRequest('GET', '/api/zel-card/business/business-secret/actions/get-business-balance'),
+    { path: '/api/zel-card/business/.../actions/get-business-balance' },
+  ],
   ['a refused sign-on', () => Promise.reject({ status: 422, code: 'SSO_ERROR', config: body }), { code: 'SSO_ERROR' }],
   ['an answer', () => Promise.reject({ status: 422, message: 'Casa Lucio, pa55word' }), {}],
 ])('the crash report of a failure of %s holds no secret', async (_, send, known) => {

@@ -36,9 +36,11 @@ export interface ZelCardLimit {
   mcc_group?: ZelCardMccGroup | null
   mid_group_id?: number | null
   mid_group?: { id: number; name: string; url_image: string } | null
-  /** What is left of it. */
+  /** What is left of it: as the platform says now, and as it was when the card was downloaded. */
   balance?: { amount: number }
-  pivot?: { balance: number }
+  pivot?: { balance: number | null }
+  /** On which days a payment may be made, for a limit of single payments. */
+  weekdays?: unknown[]
 }
 
 /** A family of merchants, by the category codes that the card networks give them. */

@@ -1,0 +1,98 @@
+import { apiPath } from '../core/config/global'
+import { companyHeader } from '../core/current_user'
+import { logError } from '../core/logging'
+import type { ZelCard, ZelCardLimit } from '../core/records/zel_card'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { loader } from '../ui/page'
+import { round } from '../ui/values/numbers'
+import { type CardLimits, getCardLimits } from './limits'
+import { getZelCardBusinessToken, hasProviderFeature } from './programmes'
+import type { CardId } from './zel_cards'
+
+/** What a card platform says of the company's own account: what can be spent, and what is booked. */
+export type BusinessBalance = Answer<{ gpa?: { amount: number }[] }>
+
+/** The limits of a card with what is left of each now; none when they can't be had, false without a card. */
+export async function getZelCardBalances(cardId: CardId): Promise<ZelCardLimit[] | false> {
+  if (!cardId) return false
+  try {
+    const path = apiPath('zelCard', cardId, 'actions', 'get-card-balances')
+    return (await apiProvider.sendRequest<Answer<ZelCardLimit[]>>('GET', path, companyHeader())).data
+  } catch (error) {
+    logError(error, 'ZEL_CARD_GETTING_BALANCES_ERROR')
+    return []
+  }
+}
+
+/** Leaves the loader on display for whoever draws the answer; false when there is none. */
+export async function getAccountBalance(card: ZelCard): Promise<BusinessBalance | false> {
+  loader('show')
+  const business = getZelCardBusinessToken(card)
+  try {
+    const path = apiPath('zelCard', 'business', encodeURIComponent(business), 'actions', 'get-business-balance')
+    return await apiProvider.sendRequest<BusinessBalance>('GET', path, { ...companyHeader(), business })
+  } catch (error) {
+    loader('hide')
+    logError(error, 'GET_BUSINESS_BALANCE_ERROR')
+    return false
+  }
+}
+
+/** What the details of a card are drawn from: its limits, and the company's account for who may see it. */
+export type Balances = [limits?: ZelCardLimit[] | false, business?: BusinessBalance | false]
+
+export type LimitsData = Partial<Omit<CardLimits, 'dailyVelocityLimit' | 'monthlyVelocityLimit'>> & {
+  day_limit?: CardLimits['dailyVelocityLimit']
+  month_limit?: CardLimits['monthlyVelocityLimit']
+  availableBalance: string
+  bookedBalance: string
+  pendingCharges: string
+}
+
+/** Empty when the card's platform knows no limits. */
+export function getLimitsDetailTemplateData(card: ZelCard, [limits, business]: Balances): Partial<LimitsData> {
+  if (!hasProviderFeature(card.provider, 'limits')) return {}
+  // Without an answer, what the phone knows of them is better than the impression that there are none.
+  const { dailyVelocityLimit, monthlyVelocityLimit, ...lists } = getCardLimits(
+    limits && limits.length === 0 ? card.limits : limits,
+    card,
+  )
+  const { gpa = [] } = (business || undefined)?.data ?? {}
+  const [available = 0, booked = 0] = gpa.map(({ amount }) => Number(amount))
+  return {
+    ...lists,
+    day_limit: dailyVelocityLimit,
+    month_limit: monthlyVelocityLimit,
+    availableBalance: round(available, 2, true),
+    bookedBalance: round(booked, 2, true),
+    pendingCharges: round(booked - available, 2, true),
+  }
+}
+
+interface CardFigures {
+  max_balance?: number
+  current_balance?: number
+  pending_charges?: number
+}
+
+export interface CardBalance extends Required<CardFigures> {
+  shortLabel: string
+  percentage: number
+  available_balance: number
+}
+
+/** What has been paid of a card's own balance; empty when its platform tells no balance. No request brings the figures yet. */
+export function getCardBalances(
+  { provider }: ZelCard,
+  { max_balance = 0, current_balance = 0, pending_charges = 0 }: CardFigures = {},
+): Partial<CardBalance> {
+  if (!hasProviderFeature(provider, 'see-card-balance')) return {}
+  return {
+    shortLabel: '',
+    percentage: max_balance > 0 && current_balance > 0 ? (current_balance / max_balance) * 100 : 0,
+    current_balance,
+    max_balance,
+    pending_charges,
+    available_balance: max_balance - current_balance,
+  }
+}
