@@ -1,0 +1,134 @@
+import './reconciliation.css'
+import './movements.css'
+import { groupBy, isEmpty } from 'lodash-es'
+import type { Card } from '../core/records/card'
+import type { Movement } from '../core/records/movement'
+import { controller } from '../core/registry'
+import { sideMenuController } from '../navigation/side_menu'
+import { afterPaint } from '../ui/after_paint'
+import { currentPage } from '../ui/page'
+import { renderTemplate } from '../ui/templates'
+import { getUserCards, selectCard, selectedCard } from './cards'
+import { applyPermissions, canManuallyConciliate, showError } from './grants'
+import { currentFilter, keepFilter, type MovementFilter, paramsOf } from './movement_filter'
+import { movements } from './requests'
+
+export { fillPanel } from './movement_filter_panel'
+
+interface Day {
+  /** "YYYY-MM-DD" */
+  day: string
+  /** Unless it is this one. */
+  year?: string
+  movements: Movement[]
+}
+
+interface MovementList {
+  cardList: Card[]
+  card?: number
+  filter: MovementFilter
+  isFiltered: boolean
+  canTick: boolean
+  found: Movement[]
+  /** Those that are drawn at once, and those further down. */
+  days: Day[]
+  rest: Day[]
+}
+
+/** Rows that fill every screen. */
+const ENOUGH = 20
+
+/** The list on display. */
+let shown: MovementList | undefined
+/** Where its user was when they went on to some of its movements. */
+let place = 0
+
+/** One card's movements that pass the filter, the newest first. */
+export async function load(): Promise<MovementList> {
+  const [filter, card] = [currentFilter(), selectedCard()]
+  const found = await movements({
+    with: 'card',
+    paginate: false,
+    sort: 'mov_date',
+    order: 'desc',
+    ...paramsOf(filter),
+    ...(card !== undefined && { cards: card }),
+  })
+  applyPermissions()
+  const isFurtherDown = place > 0 || (shown && currentPage().scrollTop > 0)
+  const days = daysOf(found)
+  const first = isFurtherDown ? days.length : daysThatFill(days)
+  return {
+    cardList: getUserCards(),
+    card,
+    filter,
+    isFiltered: !isEmpty(filter),
+    canTick: canManuallyConciliate(),
+    found,
+    days: days.slice(0, first),
+    rest: days.slice(first),
+  }
+}
+
+function daysOf(found: Movement[]): Day[] {
+  const thisYear = String(new Date().getFullYear())
+  const days = Object.entries(groupBy(found, ({ mov_date }) => mov_date.slice(0, 10)))
+  return days.map(([day, ofDay]) => ({
+    day,
+    year: day.startsWith(thisYear) ? undefined : day.slice(0, 4),
+    movements: ofDay,
+  }))
+}
+
+function daysThatFill(days: Day[]): number {
+  let rows = 0
+  const last = days.findIndex((day) => {
+    rows += day.movements.length
+    return rows >= ENOUGH
+  })
+  return last < 0 ? days.length : last + 1
+}
+
+export function beforeShown(page: HTMLElement): void {
+  page.scrollTop = place
+  place = 0
+}
+
+export function afterRender(list: MovementList): void {
+  shown = list
+  selectCard(list.card)
+  sideMenuController.highlightOption('conciliationMovements')
+  const container = currentPage().querySelector('.js-movements')
+  if (list.rest.length === 0) return
+  afterPaint('CONCILIATING_MOVEMENTS_ERROR', () =>
+    container?.insertAdjacentHTML('beforeend', renderTemplate('movements_by_day', { ...list, days: list.rest })),
+  )
+}
+
+export function leave(next: string): void {
+  place = next.startsWith('conciliation') ? currentPage().scrollTop : 0
+  shown = undefined
+}
+
+/** The list on display stays: what it was chosen by counts again. */
+export function explain(): true {
+  if (shown) {
+    selectCard(shown.card)
+    keepFilter(shown.filter)
+    currentPage().querySelector<HTMLSelectElement>('.js-select-card')!.value = String(shown.card)
+  }
+  return showError()
+}
+
+/** A row says no more of its movement than the id. */
+export const listedMovement = (id: string): Movement | undefined => shown?.found.find(({ _id }) => _id === id)
+
+export function conciliationSelectCard(selector: HTMLElement): Promise<boolean> {
+  selectCard(Number((selector as HTMLSelectElement).value))
+  return controller.conciliationMovements()
+}
+
+export function removeConciliationFilters(): Promise<boolean> {
+  keepFilter({})
+  return controller.conciliationMovements()
+}
