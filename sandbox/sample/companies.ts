@@ -9,7 +9,7 @@ import { cardProgrammes } from './zel_cards.ts'
 
 /** All that the app knows, but the first version of the usual routes, which the second replaces (Bristol has that). */
 const everyFeature = [
-  1, 2, 3, 4, 5, 8, 10, 11, 16, 17, 18, 21, 23, 24, 25, 26, 28, 29, 33, 35, 40, 47, 48, 51, 53, 56, 57, 58,
+  1, 2, 3, 4, 5, 8, 10, 11, 16, 17, 18, 21, 23, 24, 25, 26, 28, 29, 32, 33, 35, 40, 47, 48, 51, 53, 56, 57, 58,
 ]
 
 const features = (ids: number[]) => ({ features: ids.map((id) => ({ id })) })

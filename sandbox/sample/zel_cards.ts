@@ -89,15 +89,15 @@ export type OwnedZelCard = ReturnType<typeof card>
 
 const untouched = { zel_card_state: 'UNACTIVATED', onboarding_completed: false } as const
 
-/** One card in each state, and of each platform. */
+/** One card in each state, and of each platform. The app shows the newest, which comes last, first. */
 export const zelCards = (): OwnedZelCard[] => [
-  card(501, 'SWAN', 'Tarjeta de gastos', '7719', {}),
-  card(502, 'SWAN', 'Tarjeta nueva', '3308', untouched),
-  card(503, 'SWAN', 'Suscripciones', '9152', { zel_card_type: 1, zel_card_state: 'SUSPENDED' }),
-  card(504, 'HUBUC', 'Tarjeta de viajes', '6041', untouched),
-  card(505, 'HUBUC', 'Tarjeta de obra', '2276', {}),
-  card(506, 'CAIXA_MONEY_TO_PAY', 'Tarjeta prepago', '8830', { limits: [] }),
   card(507, 'SWAN', 'Tarjeta antigua', '1094', { zel_card_state: 'TERMINATED' }),
+  card(506, 'CAIXA_MONEY_TO_PAY', 'Tarjeta prepago', '8830', { limits: [] }),
+  card(505, 'HUBUC', 'Tarjeta de obra', '2276', {}),
+  card(504, 'HUBUC', 'Tarjeta de viajes', '6041', untouched),
+  card(503, 'SWAN', 'Suscripciones', '9152', { zel_card_type: 1, zel_card_state: 'SUSPENDED' }),
+  card(502, 'SWAN', 'Tarjeta nueva', '3308', untouched),
+  card(501, 'SWAN', 'Tarjeta de gastos', '7719', {}),
 ]
 
 /** Some of the newest payments by card were made with the company's. */

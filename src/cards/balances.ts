@@ -3,7 +3,6 @@ import { companyHeader } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { ZelCard, ZelCardLimit } from '../core/records/zel_card'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { loader } from '../ui/page'
 import { round } from '../ui/values/numbers'
 import { type CardLimits, getCardLimits } from './limits'
 import { getZelCardBusinessToken, hasProviderFeature } from './programmes'
@@ -24,15 +23,13 @@ export async function getZelCardBalances(cardId: CardId): Promise<ZelCardLimit[]
   }
 }
 
-/** Leaves the loader on display for whoever draws the answer; false when there is none. */
+/** False when there is no answer. */
 export async function getAccountBalance(card: ZelCard): Promise<BusinessBalance | false> {
-  loader('show')
   const business = getZelCardBusinessToken(card)
   try {
     const path = apiPath('zelCard', 'business', encodeURIComponent(business), 'actions', 'get-business-balance')
     return await apiProvider.sendRequest<BusinessBalance>('GET', path, { ...companyHeader(), business })
   } catch (error) {
-    loader('hide')
     logError(error, 'GET_BUSINESS_BALANCE_ERROR')
     return false
   }

@@ -1,11 +1,11 @@
 import { getActiveCompanyId } from '../core/current_user'
 import { logError, logEvent } from '../core/logging'
 import type { Notification } from '../core/records/notification'
-import { controller, modules, notBuilt } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { syncController } from '../lifecycle/synchronization'
-import { beginWait, endWait, uncover } from '../navigation/cover'
+import { beginWait } from '../navigation/cover'
 import { showToast } from '../navigation/feedback'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
@@ -63,7 +63,7 @@ export async function handleNotificationActionByType(notification: Notification)
       await syncController.synchronize()
       return
     case types.NOTIFICATIONS_GO_TO_ZEL_CARD_SCREEN:
-      return openCard()
+      return openCard(data.zel_card_id)
     case types.NOTIFICATIONS_MERGE_INVOICE:
       return proposeMerge(notification)
     default:
@@ -72,14 +72,12 @@ export async function handleNotificationActionByType(notification: Notification)
 }
 
 /** One that the company has just handed out is not on the phone yet. */
-async function openCard(): Promise<void> {
+async function openCard(id: number | undefined): Promise<void> {
   const isWanted = beginVisit()
   beginWait()
   await modules.zelCardController.downloadUserZelCards()
   if (!isWanted()) return
-  endWait()
-  uncover()
-  notBuilt('controller.zel_card_screen', undefined)
+  await controller.zel_card_screen('slide_up', id)
 }
 
 function openLink(url: string | undefined): void {

@@ -5,8 +5,15 @@ import { loadGestures } from './gestures'
 /** A finger that lifts sooner than this many pixels from where it touched hasn't swiped. */
 const shortestSwipe = 50
 
-/** Tabs and the panel that shows what belongs to one of them: a tap chooses it, an arrow key, or a swipe over the panel. */
-export async function initTabs(tabs: HTMLElement, panel: HTMLElement, show: (tab: HTMLElement) => void): Promise<void> {
+/**
+ * Tabs and the panel that shows what belongs to one of them: a tap chooses it, an arrow key, or a swipe over the panel,
+ * unless swipes there mean something else and none is given.
+ */
+export async function initTabs(
+  tabs: HTMLElement,
+  panel: HTMLElement | null,
+  show: (tab: HTMLElement) => void,
+): Promise<void> {
   const all = [...tabs.querySelectorAll<HTMLElement>('.tab')]
   const active = () => all.findIndex((tab) => tab.ariaSelected === 'true')
   const choose = (index: number) => {
@@ -16,7 +23,8 @@ export async function initTabs(tabs: HTMLElement, panel: HTMLElement, show: (tab
       tab.ariaSelected = String(tab === chosen)
       tab.tabIndex = tab === chosen ? 0 : -1
     }
-    logEvent('swiper', globalConfig.templates.current, { swiper: chosen.dataset.content })
+    const { content } = chosen.dataset
+    if (content) logEvent('swiper', globalConfig.templates.current, { swiper: content })
     show(chosen)
   }
   tabs.onclick = ({ target }) => choose(all.findIndex((tab) => tab.contains(target as Node)))
@@ -26,6 +34,7 @@ export async function initTabs(tabs: HTMLElement, panel: HTMLElement, show: (tab
     choose(active() + step)
     all[active()]?.focus()
   }
+  if (!panel) return
   const { DragGesture } = await loadGestures()
   new DragGesture(
     panel,

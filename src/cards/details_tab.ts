@@ -1,0 +1,34 @@
+import { getActiveCompanyId } from '../core/current_user'
+import { modules, notBuilt } from '../core/registry'
+import { loadPartialTemplate } from '../ui/templates'
+import {
+  type Balances,
+  getAccountBalance,
+  getCardBalances,
+  getLimitsDetailTemplateData,
+  getZelCardBalances,
+} from './balances'
+import { hasProviderFeature } from './programmes'
+import { fillTab } from './tab_area'
+import type { CardId } from './zel_cards'
+
+/** What the card may still spend, and where. */
+export const loadZelCardScreenDetailsTab = (cardId: CardId): Promise<void> =>
+  fillTab(cardId, 'ZEL_CARD_LOADING-DETAILS_EROR', async (card) => {
+    const hasLimits = hasProviderFeature(card.provider, 'limits') !== undefined
+    const managesLimits = modules.userRepository.currentUserHasPermissionOnAction('manage_zel_card_limits')
+    const balances: Balances = await Promise.all([
+      hasLimits && getZelCardBalances(card.id),
+      hasLimits && Boolean(managesLimits) && getAccountBalance(card),
+    ])
+    const currency = modules.companyRepository.getCompanyCurrencySymbolOrCode(getActiveCompanyId())
+    const data = {
+      limits: getLimitsDetailTemplateData(card, balances),
+      card_balance: getCardBalances(card),
+      provider: card.provider,
+      currency,
+      company_currency: currency,
+    }
+    notBuilt('zelCardController.animateProgressBars', undefined)
+    return (area) => loadPartialTemplate('zel_card_details_tab', area, data)
+  })

@@ -1,0 +1,104 @@
+import { groupBy } from 'lodash-es'
+import { apiPath } from '../core/config/global'
+import { companyHeader, getActiveCompanyId } from '../core/current_user'
+import { logError } from '../core/logging'
+import type { ZelCard, ZelCardMovement } from '../core/records/zel_card'
+import { modules } from '../core/registry'
+import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { withParams } from '../core/requests/with_params'
+import { watchSession } from '../core/session_at_work'
+import { zelCardMovementsList } from '../core/state_models'
+import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { my_swiper } from '../ui/my_swiper'
+import { currentPage } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
+import { checkBalances } from './balance_check'
+import {
+  getZelCardMovementsFromFile,
+  getZelCardMovementsWithAssociatedExpense,
+  type MovementWithExpense,
+  saveZelCardMovements,
+} from './movement_store'
+import { getZelCardBusinessToken } from './programmes'
+import { fillTab } from './tab_area'
+import type { CardId } from './zel_cards'
+
+/** What a card has paid, month by month, each payment with the expense that it belongs to. */
+export const loadZelCardScreenMovementsTab = (cardId: CardId): Promise<void> =>
+  fillTab(cardId, 'ZEL_CARD_LOADING_MOVEMENTS_TAB_ERROR', async (card) => {
+    const movements = await getZelCardMovementsWithAssociatedExpense(await movementsOf(card), card.id)
+    return (area) => renderMovementsTab(area, movements, card)
+  })
+
+/** Each card is asked for once in a visit of the screen, however often its user comes back to it. */
+function movementsOf(card: ZelCard): Promise<ZelCardMovement[]> {
+  const key = String(card.id)
+  if (!zelCardMovementsList.hasData(key)) zelCardMovementsList.setData(getZelCardMovements(card), key)
+  return zelCardMovementsList.getData(key)
+}
+
+/** As the card's platform has them now; without an answer as they were the last time. */
+export async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovement[]> {
+  const checkSession = watchSession()
+  try {
+    const business = getZelCardBusinessToken(card)
+    const path = withParams(
+      apiPath('zelCard', 'business', encodeURIComponent(business), 'actions', 'get-transactions'),
+      {
+        card_token: card.zel_card_provider_card_token,
+        paginate: false,
+      },
+    )
+    const headers = { ...companyHeader(), business }
+    const { data } = await apiProvider.sendRequest<Answer<ZelCardMovement[] | undefined>>('POST', path, headers)
+    checkSession()
+    const movements = data ?? []
+    saveZelCardMovements(movements, card.id)
+    void checkBalances(movements, card)
+    return movements
+  } catch (error) {
+    logError(error, 'ZEL_CARD_GETTING_MOVEMENTS_ERROR')
+    const stored = await getZelCardMovementsFromFile(card.id)
+    // That there are none would not be true.
+    if (stored.length === 0) showErrorToast(adviceOn(error, 'lang-default-error'))
+    return stored
+  }
+}
+
+const monthOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 7)
+const dayOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 10)
+
+/** Opens with the newest month. */
+async function renderMovementsTab(area: HTMLElement, movements: MovementWithExpense[], card: ZelCard): Promise<void> {
+  if (movements.length === 0) {
+    loadPartialTemplate('zel_card_no_movements_screen', area, {})
+    return
+  }
+  const byMonth = groupBy(movements, monthOf)
+  const months = Object.keys(byMonth).sort()
+  const opened = months.length - 1
+  loadPartialTemplate('zel_card_list_of_expenses_tab', area, { months, opened })
+
+  const list = area.querySelector<HTMLElement>('#list_of_movements')!
+  const company_currency = modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId())
+  const showMonth = (index: number) => {
+    const month = months[index]!
+    if (list.dataset.month === month) return
+    list.dataset.month = month
+    loadPartialTemplate('list_of_zel_card_movements', list, {
+      movements: groupBy(byMonth[month], dayOf),
+      active_slide: index,
+      company_currency,
+      zelCard: card,
+    })
+    // From its newest day on.
+    const page = currentPage()
+    page.scrollTop = Math.min(page.scrollTop, area.offsetTop)
+  }
+  showMonth(opened)
+  await my_swiper.initialize(area.querySelector<HTMLElement>('.months')!, {
+    spaceBetween: 15,
+    initialSlide: opened,
+    showContent: (_, index) => showMonth(index),
+  })
+}

@@ -1,0 +1,75 @@
+import './card_screen.css'
+import type { ZelCard } from '../core/records/zel_card'
+import { expenseListModel, zelCardMovementsList } from '../core/state_models'
+import { sideMenuController } from '../navigation/side_menu'
+import { my_swiper } from '../ui/my_swiper'
+import { currentPage } from '../ui/page'
+import { initTabs } from '../ui/tabs'
+import { loadZelCardScreenDetailsTab } from './details_tab'
+import { loadZelCardScreenMovementsTab } from './movements_tab'
+import { type CardId, getCardById, getIndexOfCard, getUserCards, isCardEditable } from './zel_cards'
+
+interface CardScreenData {
+  zel_cards: ZelCard[]
+  initial_card?: ZelCard
+  /** The place of the card that opens. */
+  active_slide: number
+  first_zel_card_is_not_editable: boolean
+  zel_card_description_name: string
+}
+
+/** The cards as the phone has them; whoever names a new one has downloaded them before. */
+export function load(cardId?: CardId): CardScreenData {
+  const zel_cards = getUserCards()
+  const initial_card = getCardById(cardId) ?? zel_cards[0]
+  return {
+    zel_cards,
+    initial_card,
+    active_slide: getIndexOfCard(initial_card),
+    first_zel_card_is_not_editable: initial_card !== undefined && !isCardEditable(initial_card.id),
+    zel_card_description_name: initial_card?.description ?? '',
+  }
+}
+
+export function afterRender({ initial_card, active_slide }: CardScreenData): void {
+  sideMenuController.highlightOption('zel_card_screen')
+  zelCardMovementsList.resetData()
+  expenseListModel.resetData()
+  if (!initial_card) return
+  const page = currentPage()
+  const tabs = page.querySelector<HTMLElement>('#zel-card-tab-selector')!
+  const cards = page.querySelector<HTMLElement>('.cards-carousel-ads')!
+  let chosen = initial_card.id
+  const showTab = () => {
+    const isDetails = tabs.querySelector('#detail-zel-card-tab')?.ariaSelected === 'true'
+    void (isDetails ? loadZelCardScreenDetailsTab : loadZelCardScreenMovementsTab)(chosen)
+  }
+  void initTabs(tabs, null, showTab)
+  void my_swiper.initialize(cards, {
+    spaceBetween: 15,
+    initialSlide: active_slide,
+    showContent: (slide) => {
+      const id = Number(slide.dataset.id)
+      // The carousel takes its start on another card than the first for a change.
+      if (id === chosen) return
+      chosen = id
+      markCard(cards, slide)
+      showTab()
+    },
+  })
+  showTab()
+}
+
+/** The chosen card is the largest, and its dot the darkest. */
+function markCard(cards: HTMLElement, chosen: HTMLElement): void {
+  for (const slide of cards.querySelectorAll<HTMLElement>('.swiper-slide')) {
+    const isChosen = slide === chosen
+    slide.classList.toggle('scaled-0100', isChosen)
+    slide.classList.toggle('scaled-090', !isChosen)
+    slide.ariaCurrent = String(isChosen)
+    slide.tabIndex = isChosen ? 0 : -1
+    const dot = currentPage().querySelector(`#dot_zel_card_${slide.dataset.id}`)
+    dot?.classList.toggle('opacity-0100', isChosen)
+    dot?.classList.toggle('opacity-030', !isChosen)
+  }
+}
