@@ -108,7 +108,8 @@ export class SyncController {
     onReports?: () => void,
   ): Promise<() => Promise<boolean>> {
     const nothing = async () => false
-    const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
+    // Whoever waits for the reports alone opens another screen then.
+    const [session, isSameScreen] = [sessionAtWork(), onReports ? () => false : watchScreen()]
     if (!session) return nothing
     const steps = [
       () => runDownloads('first').then(onReports),

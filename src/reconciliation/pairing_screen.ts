@@ -1,0 +1,98 @@
+import './reconciliation.css'
+import './pairing.css'
+import { getActiveCompanyId } from '../core/current_user'
+import { logError } from '../core/logging'
+import { controller, modules } from '../core/registry'
+import { syncController } from '../lifecycle/synchronization'
+import { showDialog } from '../navigation/feedback'
+import type { Tap } from '../navigation/routes'
+import { isTicked, tick } from '../ui/check_mark'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage, loader, part, watchScreen } from '../ui/page'
+import { selectedCard } from './cards'
+import { isMatchedWithTolerance } from './differences'
+import { applyPermissions, showError } from './grants'
+import { matchReconcile, reconcile } from './requests'
+
+/** What the server thinks belongs together, for the user to agree or not. */
+export async function load() {
+  const [pairs, categories] = await Promise.all([
+    matchReconcile(selectedCard()!),
+    modules.categoryRepository.getCategoriesFromFile(),
+  ])
+  applyPermissions()
+  return {
+    matches: pairs.map((pair) => ({ ...pair, isInexact: isMatchedWithTolerance(pair) })),
+    categories,
+    currency: modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId()),
+  }
+}
+
+export function explain(): true {
+  void showDialog(getLocalizedString('lang-conciliation-magic-timeout'))
+  return true
+}
+
+export function afterRender({ matches }: Awaited<ReturnType<typeof load>>): void {
+  if (matches.length === 0) part('#reconcile-button-magic').classList.add('display-n')
+  else showChoices()
+}
+
+const choices = () => [...currentPage().querySelectorAll<HTMLButtonElement>('.js-magic-selection')]
+
+/** Each expense and each movement belongs to one pair: what is part of a chosen one can't be chosen again. */
+function showChoices(): void {
+  const all = choices()
+  const chosen = all.filter(isTicked)
+  const taken = new Set(chosen.flatMap(idsOf))
+  for (const choice of all) choice.disabled = !isTicked(choice) && idsOf(choice).some((id) => taken.has(id))
+  const isComplete = all.every((choice) => choice.disabled || isTicked(choice))
+  part('.js-magic-all').classList.toggle('display-n', isComplete)
+  part('.js-magic-none').classList.toggle('display-n', !isComplete)
+  part('#reconcile-button-magic').toggleAttribute('disabled', chosen.length === 0)
+}
+
+const idsOf = ({ dataset: { expense, movement } }: HTMLElement) => [`expense ${expense}`, `movement ${movement}`]
+
+export function magicSelection(choice: HTMLElement): void {
+  tick(choice, !isTicked(choice))
+  showChoices()
+}
+
+/** From the top, each pair whose expense and movement are still free. */
+export function setMagicAll(): void {
+  const taken = new Set(choices().filter(isTicked).flatMap(idsOf))
+  for (const choice of choices()) {
+    const ids = idsOf(choice)
+    if (ids.some((id) => taken.has(id))) continue
+    tick(choice, true)
+    for (const id of ids) taken.add(id)
+  }
+  showChoices()
+  part('.js-magic-none').focus()
+}
+
+export function setMagicNone(): void {
+  for (const choice of choices()) tick(choice, false)
+  showChoices()
+  part('.js-magic-all').focus()
+}
+
+/** Has the server reconcile the chosen pairs, and shows what is left. */
+export async function conciliationReconcileMagic({ animation }: Tap): Promise<void> {
+  const isSameScreen = watchScreen()
+  loader('show')
+  try {
+    const chosen = choices().filter(isTicked)
+    await Promise.all(chosen.map(({ dataset }) => reconcile(dataset.expense!, dataset.movement!)))
+  } catch (error) {
+    logError(error, 'ConciliationController.conciliationReconcile')
+    if (!isSameScreen()) return
+    loader('hide')
+    showError()
+    return
+  }
+  if (!isSameScreen()) return
+  await syncController.refreshExpenses()
+  if (isSameScreen()) await controller.conciliationMovements(animation)
+}
