@@ -1,5 +1,6 @@
 import { pick } from 'lodash-es'
 import type { AdvancePayment, AdvancePaymentLine } from '../../src/core/records/advance_payment.ts'
+import type { Expense } from '../../src/core/records/expense.ts'
 import type { Report } from '../../src/core/records/report.ts'
 import { caller, companyId, delegateOf, mayDo, maySee } from '../access.ts'
 import { invalid, message, need, notFound, ok, unauthorized } from '../answers.ts'
@@ -125,7 +126,7 @@ export const advancePayments: Requests = {
     return ok()
   },
 
-  /** What the user still holds: the approved advances less what the linked reports have spent. */
+  /** What the user still holds: the approved advances less what the linked reports have cost the user. */
   'GET /api/balances': (call) => {
     const approved = call.state.advance_payment_statuses.filter((one) => one.type_id === 3).map((one) => one.id)
     const advances = mine(call, call.state.advance_payments).filter((one) => approved.includes(one.status_id))
@@ -133,8 +134,10 @@ export const advancePayments: Requests = {
     const reports = call.state.reports.filter((one) =>
       advances.some((advance) => advance.id === one.advance_payment_id),
     )
+    const isPaidBack = ({ payable, payment_method_id }: Expense) =>
+      payable ?? call.state.payment_methods.find(({ id }) => id === payment_method_id)?.is_payable ?? true
     const spent = call.state.expenses
-      .filter((one) => reports.some((report) => report._id === one.report_id))
+      .filter((one) => reports.some((report) => report._id === one.report_id) && isPaidBack(one))
       .reduce((sum, one) => sum + one.amount, 0)
     return ok([{ user_id: caller(call).id, balance: Math.round((handedOut - spent) * 100) / 100 }])
   },

@@ -48,9 +48,9 @@ export const getAdvancePaymentById = async (id: string): Promise<Stored<AdvanceP
 export const getAdvancePaymentLineById = async (id: string): Promise<Stored<AdvancePaymentLine>> =>
   (await getAdvancePaymentLinesFromFile(({ _id }) => _id === id))[0] ?? {}
 
-/** Stores what the server has answered. An answer without the advance's reports says nothing about them. */
+/** Stores what the server has answered. An answer without the advance's reports or history says nothing about them. */
 export const saveOrUpdateAdvancePaymentInFile = (advance: AdvancePayment): Promise<AdvancePayment[]> =>
-  putOwnRecord(advancesFile, advance, ['reports'])
+  putOwnRecord(advancesFile, advance, ['reports', 'history'])
 
 export const removeAdvancePayment = (id: string) => removeOwnRecord(advancesFile, id)
 

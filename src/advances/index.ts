@@ -1,8 +1,13 @@
 import { features } from '../core/features'
 import { addShared, late } from '../core/late'
-import { addToController } from '../core/registry'
+import { addToController, controller } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
+import { addLinks } from '../navigation/links'
+import { addRoutes } from '../navigation/routes'
+import { addScreens, type Opens } from '../navigation/screens'
 
+const advanceLink = late(() => import('./advance_link'))
+const changing = late(() => import('./change_status'))
 const downloads = late(() => import('./downloads'))
 
 const { getAvancePaymentStatuses } = downloads
@@ -15,11 +20,41 @@ declare module '../core/registry' {
     advancePaymentsRepository: typeof import('./advance_repository')
     advancePaymentStatusRepository: typeof import('./advance_status_repository')
   }
-  interface Controller extends Members {}
+  interface Controller extends Members {
+    advance_payments_screen: Opens<typeof import('./advance_payments_screen')>
+    advance_payment_detail: Opens<typeof import('./advance_payment_detail_screen')>
+    advance_payment_status: Opens<typeof import('./advance_payment_status_screen')>
+    advance_payment_comments: Opens<typeof import('./advance_payment_comments_screen')>
+  }
 }
 
 addToController(members)
 addShared(() => import('./shared'))
+
+addScreens({
+  advance_payments_screen: {
+    root: true,
+    header: 'menu:slide:search',
+    footer: 'new_advance_payment',
+    asksBeforeExit: true,
+    code: () => import('./advance_payments_screen'),
+  },
+  advance_payment_detail: {
+    header: 'default:slide:dots',
+    footer: 'new_advance_payment_line',
+    code: () => import('./advance_payment_detail_screen'),
+  },
+  advance_payment_status: { code: () => import('./advance_payment_status_screen') },
+  advance_payment_comments: { code: () => import('./advance_payment_comments_screen') },
+})
+addRoutes({
+  advance_payments_screen: ({ animation }) => controller.advance_payments_screen(animation),
+  advance_payment_detail: ({ animation, id }) => controller.advance_payment_detail(animation, id!),
+  changeAdvancePaymentStatus: changing.changeAdvancePaymentStatus,
+  setAdvancePaymentAction: changing.setAdvancePaymentAction,
+  advance_payment_comments: ({ animation, id }) => controller.advance_payment_comments(animation, id!),
+})
+addLinks([{ word: 'advance-payment', open: advanceLink.handleAdvancePaymentsRedirection }])
 
 const when = () => features.hasFeature(features.FEATURE_ADVANCE_PAYMENTS)
 addDownloads([

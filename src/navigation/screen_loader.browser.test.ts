@@ -80,6 +80,18 @@ test('no screen keeps the loader of the one before it', async () => {
   expect(isLoaderShowing()).toBe(false)
 })
 
+test('the action bar leaves with what it was for, also when the screen is drawn anew', async () => {
+  const hasActionBar = (data: { text?: string }) => data.text !== 'done'
+  for (const [text, bars] of [
+    ['open', 1],
+    ['done', 0],
+    ['open', 1],
+  ] as const) {
+    await beforeLoadTemplate('list', '', { text }, false, { hasActionBar })
+    expect(visible('[data-footer]')).toHaveLength(bars)
+  }
+})
+
 test('a screen begins at its top, however far the page before it was scrolled', async () => {
   const long = { text: 'line '.repeat(5000) }
   await beforeLoadTemplate('list', '', long)

@@ -74,7 +74,7 @@ export async function beforeLoadTemplate(
   cover()
   const change = lastChange.then(() => changeScreen({ template, animation, data, back, code })).finally(uncover)
   const session = sessionAtWork()
-  const barsIn = change.then(() => showBars(template))
+  const barsIn = change.then(() => showBars(template, barOf(template, code, data)))
   lastChange = barsIn.catch(() => undefined)
   await change
   try {
@@ -86,6 +86,10 @@ export async function beforeLoadTemplate(
   void fetchLateFiles()
   return true
 }
+
+/** Whose block the action bar shows; nobody has the name of none. */
+const barOf = (template: string, { hasActionBar }: ScreenCode, data: unknown): string =>
+  hasActionBar?.(data) === false ? '' : template
 
 async function changeScreen({ template, animation, data, back, code }: Change): Promise<void> {
   const { templates, ux, web } = globalConfig
@@ -106,7 +110,7 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   if (fullScreen) await Promise.all([hideHeader(), hideActionBar(template)])
   else statusBar('show')
   giveGround(moves ? nextPage() : currentPage(), ground)
-  const barGone = hideActionBar(template)
+  const barGone = hideActionBar(barOf(template, code, data))
   closeMenus()
   markDelegatedHeader()
 
@@ -129,8 +133,8 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   goOnReading()
 }
 
-async function showBars(template: string): Promise<void> {
-  if (!screenNamed(template).fullScreen) await Promise.all([showHeader(), showActionBar(template)])
+async function showBars(template: string, bar: string): Promise<void> {
+  if (!screenNamed(template).fullScreen) await Promise.all([showHeader(), showActionBar(bar)])
 }
 
 /** A page was perhaps the camera's before. */

@@ -34,6 +34,9 @@ export interface ScreenCode {
   failure?: () => unknown
   /** Tells in words of its own why the screen can't be opened; false leaves that to the frame. */
   explain?: (failure: unknown) => boolean
+  /** False for a record with which nothing can be done that the screen's action bar offers. */
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
+  hasActionBar?: (data: any) => boolean
   /** Runs before a page that another screen makes way for can be seen: a list shows the place that its user has left. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   beforeShown?: (page: HTMLElement, data: any) => unknown

@@ -1,21 +1,17 @@
-import { globalConfig } from '../core/config/global'
-import { logError } from '../core/logging'
 import type { Department } from '../core/records/department'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import { controller, modules } from '../core/registry'
-import { dataOf, failureOf } from '../core/requests/answers'
+import { dataOf } from '../core/requests/answers'
 import type { Headers } from '../core/requests/api_provider'
-import { sessionAtWork } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
 import { getJSONFromLocalStorage, saveLastSyncDate } from '../core/storage'
 import { Store } from '../core/store'
-import { adviceOn, canReachServer, showErrorToast } from '../navigation/feedback'
+import { canReachServer } from '../navigation/feedback'
 import { readForm } from '../navigation/forms'
-import { app_history } from '../navigation/history'
 import { placeOf, type Tap } from '../navigation/routes'
+import { hasMoved, takeAction } from '../navigation/status_action'
 import { shakeX } from '../ui/effects'
-import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { relations, saveReportInFile } from './report_file'
 import * as reportRepository from './report_repository'
@@ -104,33 +100,24 @@ function headersFor(reportId: string, companyId: number, departmentId: number): 
   }
 }
 
-/** Forms whose action has been sent: it may have taken effect even though no answer has come. */
-const sent = new WeakSet<HTMLElement>()
-
 async function take(action: Action, skipWarnings?: number[]): Promise<void> {
-  const { form, reportId, actionId, headers, comment } = action
-  const session = sessionAtWork()
-  loader('show')
-  let report: Report | undefined
-  try {
-    if (sent.has(form)) report = await findTaken(action)
-    sent.add(form)
-    const body = { ...(comment && { comment }), ...(skipWarnings && { skipWarnings }) }
-    report ??= dataOf(await reportRepository.setReportAction(reportId, actionId, headers, body))
-  } catch (failure) {
-    if (sessionAtWork() !== session) return
-    const { status = 0, answer } = failureOf(failure)
-    const isRefused = status >= 400 && status < 500
-    if (isRefused) sent.delete(form)
-    if (status === 409 && answer?.warnings && !skipWarnings) {
+  const { reportId, actionId, headers, comment } = action
+  const body = { ...(comment && { comment }), ...(skipWarnings && { skipWarnings }) }
+  await takeAction<Report>({
+    form: action.form,
+    origin: 'report_detail',
+    send: async () => dataOf(await reportRepository.setReportAction(reportId, actionId, headers, body)),
+    findTaken: () => findTaken(action),
+    asksFirst({ status, answer }) {
+      if (status !== 409 || !answer?.warnings || skipWarnings) return false
       const repeat = (accepted: number[]) => take(action, accepted)
-      return modules.warningsController.showApiWarnings(answer.warnings, reportId, repeat)
-    }
-    if (!isRefused) report = await findTaken(action).catch(() => undefined)
-    if (!report) return tellFailure(failure)
-  }
-  if (sessionAtWork() !== session) return
-  await leave(form, report)
+      void modules.warningsController.showApiWarnings(answer.warnings, reportId, repeat)
+      return true
+    },
+    keep,
+    errorTag: 'SET_REPORT_ACTION_ERROR',
+    problem: 'lang-set-status-error',
+  })
 }
 
 /** The report, if the server has carried out the action already, or the user's part of one that others have to follow. */
@@ -140,26 +127,14 @@ async function findTaken({ reportId, actionId, statusId, headers }: Action): Pro
     reportRepository.getReportActionsFromApi(reportId, headers),
   ])
   const report = dataOf(answer)
-  const known = appStatusManager.getStatus<Report>('report').history?.length ?? 0
-  const hasMoved = report.history?.slice(known).some(({ transition }) => transition.status_id === statusId)
   const isSigned = actions.data?.some(({ id, taken }) => String(id) === actionId && taken)
-  return hasMoved || isSigned ? report : undefined
+  return isSigned || hasMoved(report, appStatusManager.getStatus<Report>('report'), statusId) ? report : undefined
 }
 
-function tellFailure(failure: unknown): void {
-  logError(failure, 'SET_REPORT_ACTION_ERROR')
-  loader('hide')
-  showErrorToast(adviceOn(failure, 'lang-set-status-error'))
-}
-
-/** The server has done it, whatever becomes of the phone's own record. */
-async function leave(form: HTMLElement, report: Report): Promise<void> {
-  if (!reportRepository.getReportUnderReview(report._id)) {
-    saveLastSyncDate()
-    await saveReportInFile(report).catch((error) => logError(error, 'SET_REPORT_ACTION_ERROR'))
-  }
+/** A report of somebody else stays off the phone. */
+async function keep(report: Report): Promise<void> {
   Store.remove('myTeamReports')
-  if (form.isConnected) app_history.goBack(true)
-  // The user has left without waiting for the answer.
-  else app_history.reloadList(globalConfig.templates.current === 'report_detail')
+  if (report.user_id !== modules.userController.getCurrentUserId()) return
+  saveLastSyncDate()
+  await saveReportInFile(report)
 }

@@ -5,13 +5,12 @@ import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import type { ReportAction } from '../core/records/workflow'
 import { modules } from '../core/registry'
-import { contextMenu, isContextMenuShowing } from '../navigation/panels'
+import { fillContextMenu } from '../navigation/context_menu'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage, part } from '../ui/page'
+import { currentPage } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
 import * as reportRepository from './report_repository'
-import '../vistas/partials/context_menu.hbs'
 
 const { km } = globalConfig.tickets.types
 
@@ -65,6 +64,7 @@ export function getReportDetailData(
     report: { expensesTemplate, status_id: report.status_id },
   })
   return {
+    commentsRoute: 'report_comments',
     ...routes,
     report,
     expenses,
@@ -105,14 +105,12 @@ interface MenuOptions {
 /** Fills the menu behind the dots with what can be done with a report. */
 export function loadReportContextMenu(id: string, { edit, summary, pdf, remove }: MenuOptions): void {
   const option = (name: string, more: object) => ({ name: getLocalizedString(name), ...more })
-  const options = [
+  fillContextMenu([
     edit && option('lang-edit-report', { event_class: 'js-edit-report', data_attributes: { id } }),
     summary &&
       option('lang-view-report-summary', { data_attributes: { ruta: 'reportSummary', animation: 'slide:right', id } }),
     pdf && option('lang-download-pdf', { data_attributes: { ruta: 'downloadReport', id } }),
     remove &&
       option('lang-delete-report', { color: 'color-3', event_class: 'js-delete-report', data_attributes: { id } }),
-  ]
-  if (isContextMenuShowing()) void contextMenu('hide', 'top')
-  loadPartialTemplate('context_menu', part('.js-context-menu'), { options: options.filter(Boolean), cancel_btn: true })
+  ])
 }

@@ -1,0 +1,64 @@
+import { features } from '../core/features'
+import type { AdvancePayment, AdvancePaymentLine } from '../core/records/advance_payment'
+import type { Report } from '../core/records/report'
+import type { ReportAction } from '../core/records/workflow'
+import { modules } from '../core/registry'
+import { getAdvancePaymentBalance, getAdvancePaymentLinesTotalAmount } from './advance_repository'
+import { canDeleteAdvancePayment } from './rights'
+
+/** An advance with what belongs to it, the user's own or that of somebody whom they review. */
+export interface AdvanceInDetail {
+  advancePayment: Partial<AdvancePayment>
+  lines: AdvancePaymentLine[]
+  /** What the user can do with it now. */
+  actions: ReportAction[]
+  /** The user's own reports, if the company sets advances against them. */
+  reports?: Report[]
+  isMyTeam?: boolean
+  /** What shows the history. */
+  commentsRoute?: string
+}
+
+/** What "advance_payment_detail" is drawn from. */
+export async function getAdvancePaymentDetailData(detail: AdvanceInDetail) {
+  const { advancePayment, lines, reports, isMyTeam = false } = detail
+  const currency = modules.companyRepository.getCompanyCurrencyCode(advancePayment.company_id)
+  const availableBalance = reports && !isMyTeam ? await balanceOf(lines, advancePayment.id, reports) : undefined
+  return {
+    commentsRoute: 'advance_payment_comments',
+    ...detail,
+    lineRoute: isMyTeam ? 'get_advance_payment_from_api' : 'edit_advance_payment_line',
+    lines: lines.map((line) => ({
+      line,
+      icon: iconOf(line),
+      ...amountOf(line, currency),
+      canDelete: !isMyTeam && canDeleteAdvancePayment(advancePayment.status_id, line._id),
+    })),
+    currency,
+    totalAmount: getAdvancePaymentLinesTotalAmount(lines),
+    hasBalance: availableBalance !== undefined,
+    availableBalance,
+    isOverspent: Number(availableBalance) < 0,
+  }
+}
+
+export type AdvanceDetailData = Awaited<ReturnType<typeof getAdvancePaymentDetailData>>
+
+/** Without the expenses nobody knows what is left; the total stands alone then. */
+const balanceOf = (lines: AdvancePaymentLine[], advanceId: number | undefined, reports: Report[]) =>
+  getAdvancePaymentBalance(lines, advanceId, reports).catch(() => undefined)
+
+function iconOf({ payment_method_id, payment_method }: AdvancePaymentLine): string {
+  const { getPaymentMethodById, getPaymentMethodByName } = modules.paymentMethodController
+  const method = getPaymentMethodById(payment_method_id) ?? getPaymentMethodByName(payment_method)
+  return method?.icon ?? 'icon-help'
+}
+
+/** A converted amount stands above the one that was handed over. */
+function amountOf(line: AdvancePaymentLine, companyCurrency: string) {
+  const { amount, rate_amount } = line
+  const currency = line.currency || companyCurrency
+  const isConverted = features.hasFeature(features.FEATURE_MULTI_CURRENCY) && 'rate' in line && 'rate_amount' in line
+  if (!isConverted) return { amount, currency }
+  return { amount, currency: companyCurrency, ...(rate_amount && { foreign: { amount: rate_amount, currency } }) }
+}

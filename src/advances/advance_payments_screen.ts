@@ -1,0 +1,64 @@
+import './advances.css'
+import { getActiveCompanyId } from '../core/current_user'
+import { groupBy } from '../core/files/lists'
+import type { AdvancePayment } from '../core/records/advance_payment'
+import { controller, modules } from '../core/registry'
+import { settingsRepository } from '../core/settings'
+import { advancePaymentsList } from '../core/state_models'
+import { app_history } from '../navigation/history'
+import { addPanelActions } from '../navigation/panel_buttons'
+import { offerStatuses, tickedStatuses } from '../navigation/status_filter'
+import { list_items } from '../ui/list_items'
+import { currentPage } from '../ui/page'
+import { getAdvancePaymentsFromFile, getUserBalance } from './advance_repository'
+import { canDeleteAdvancePayment } from './rights'
+
+/** The statuses whose advances the list shows; without any, it shows all. */
+const chosenStatuses = (): number[] => advancePaymentsList.getData('search.selectedStatuses') ?? []
+
+/** The user's own advances, by the month in which they begin. A company can leave some statuses out. */
+export async function load(isFiltered = false) {
+  if (!isFiltered) {
+    advancePaymentsList.resetData()
+    const filters = settingsRepository.getSettings<object | null>('advance_payments_filters', null)
+    advancePaymentsList.setData({ ...filters }, 'search')
+  }
+  const chosen = chosenStatuses()
+  const advances = await getAdvancePaymentsFromFile(
+    ({ status_id }) => chosen.length === 0 || chosen.includes(status_id),
+  )
+  const row = (advance: AdvancePayment) => ({
+    advance,
+    canDelete: canDeleteAdvancePayment(advance.status_id, advance._id),
+  })
+  return {
+    isFiltered,
+    months: Object.entries(groupBy(advances, 'month', 'date_from')).map(([month, some]) => ({
+      month,
+      rows: some.map(row),
+    })),
+    userBalance: getUserBalance(),
+    currency: modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId()),
+  }
+}
+
+export const afterRender = (): Promise<void> =>
+  list_items.initSwipe(currentPage().querySelectorAll<HTMLElement>('.js-list-item'))
+
+export const fillPanel = (): void =>
+  offerStatuses(modules.workflows.getAdvancePaymentStatuses(), chosenStatuses(), 'filterAdvancePayments')
+
+async function filteredAdvancePayments(): Promise<void> {
+  await controller.advance_payments_screen('slide:up', chosenStatuses().length > 0)
+  // Who comes back to the list, or has changed something in it, sees all of it.
+  app_history.updateTemplateParams('advance_payments_screen', ['slide:up'])
+}
+
+addPanelActions({
+  apply: {
+    filterAdvancePayments(button) {
+      advancePaymentsList.setData(tickedStatuses(button), 'search.selectedStatuses')
+      void filteredAdvancePayments()
+    },
+  },
+})

@@ -1,0 +1,93 @@
+import { apiPath } from '../core/config/global'
+import type { AdvancePayment } from '../core/records/advance_payment'
+import { controller } from '../core/registry'
+import { dataOf } from '../core/requests/answers'
+import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
+import { saveLastSyncDate } from '../core/storage'
+import { canReachServer } from '../navigation/feedback'
+import { readForm } from '../navigation/forms'
+import { placeOf, type Tap } from '../navigation/routes'
+import { hasMoved, takeAction } from '../navigation/status_action'
+import { appStatusManager } from '../ui/status_store'
+import {
+  getAdvancePaymentById,
+  getAdvancePaymentFromApi,
+  historyRelations,
+  saveOrUpdateAdvancePaymentInFile,
+} from './advance_repository'
+
+/** An action that the user has chosen for an advance, as the screen that asks for a comment shows it. */
+export interface AdvanceChange {
+  advance_payment_id: string
+  advance_payment_name: string
+  /** Where it leads. */
+  status_id: string
+  action_id: string
+  company_id: string
+  department_id: string
+}
+
+/** Opens the screen on which the user confirms an action. */
+export function changeAdvancePaymentStatus(tap: Tap): unknown {
+  if (!canReachServer()) return undefined
+  const change: AdvanceChange = {
+    advance_payment_id: tap.advancePaymentId ?? '',
+    advance_payment_name: tap.advancePaymentName ?? '',
+    status_id: tap.targetStatusId ?? '',
+    action_id: tap.actionId ?? '',
+    company_id: tap.companyId ?? '',
+    department_id: tap.departmentId ?? '',
+  }
+  return controller.advance_payment_status('slide:right', change)
+}
+
+/** Takes the action that the screen shows. */
+export async function setAdvancePaymentAction({ element, id = '', action = '', ...tap }: Tap): Promise<void> {
+  const form = placeOf(element).querySelector<HTMLElement>('[data-form="advance_payment_status"]')!
+  const comment = String(readForm(form).record.status_comment ?? '').trim()
+  const own = await getAdvancePaymentById(id)
+  const headers = own._id
+    ? headersForOwn(own as AdvancePayment, Number.parseInt(tap.departmentId ?? '', 10))
+    : headersForTeam(tap.companyId)
+  await takeAction<AdvancePayment>({
+    form,
+    origin: 'advance_payment_detail',
+    send: async () =>
+      dataOf(
+        await apiProvider.sendRequest<Answer<AdvancePayment>>(
+          'POST',
+          apiPath('advance_payments', id, 'actions', action),
+          headers,
+          comment ? { comment } : {},
+        ),
+      ),
+    async findTaken() {
+      const advance = dataOf(await getAdvancePaymentFromApi(id, headers, { with: historyRelations }))
+      const known = appStatusManager.getStatus<AdvancePayment>('advance_payment')
+      return hasMoved(advance, known, Number(form.dataset.statusId)) ? advance : undefined
+    },
+    /** An advance of somebody else stays off the phone. */
+    async keep(advance) {
+      if (!own._id) return
+      saveLastSyncDate()
+      await saveOrUpdateAdvancePaymentInFile(advance)
+    },
+    errorTag: 'AdvancePaymentsController.setAdvancePaymentAction',
+    problem: 'lang-set-advance-payment-status-error',
+  })
+}
+
+const headersForOwn = ({ company_id, department_id }: AdvancePayment, departmentId: number): Headers => ({
+  ...(company_id && { company: company_id }),
+  ...(department_id && departmentId !== 0 && { department: department_id }),
+})
+
+/** Whoever looks through the advances of a company or department acts there. */
+function headersForTeam(companyId?: string): Headers {
+  const filters = appStatusManager.getStatus<{ company?: number; department?: number }>('myTeamAdvancePayments.filters')
+  return {
+    AppVersion: false,
+    company: companyId || filters.company,
+    ...(filters.department && { department: filters.department }),
+  }
+}

@@ -1,0 +1,16 @@
+import { modules } from '../core/registry'
+import { OPEN } from './advance_status_repository'
+
+/** Nothing for what the company's catalogue doesn't have. */
+const typeOf = (statusId?: number | string | null): number | undefined =>
+  modules.workflows.findAdvancePaymentStatus(statusId)?.type_id
+
+/** Advances in a status that nobody knows can be changed: the server has the last word. */
+export const canEditAdvancePayment = (statusId?: number | string | null, isMyTeam = false): boolean =>
+  !isMyTeam && (typeOf(statusId) ?? OPEN) === OPEN
+
+/** Of an advance, or of a line of it. One in the very first status is only deleted from its own menu. */
+export function canDeleteAdvancePayment(statusId?: number | string | null, id?: string): boolean {
+  const type = typeOf(statusId)
+  return Boolean(id) && (type === undefined || (type === OPEN && Number(statusId) !== 0))
+}

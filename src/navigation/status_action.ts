@@ -1,0 +1,70 @@
+import { globalConfig } from '../core/config/global'
+import { logError } from '../core/logging'
+import type { ReportHistoryEntry } from '../core/records/report'
+import { type Failure, failureOf } from '../core/requests/answers'
+import { sessionAtWork } from '../core/session_at_work'
+import { loader } from '../ui/page'
+import { adviceOn, showErrorToast } from './feedback'
+import { app_history } from './history'
+
+/** What takes a record on in its workflow: the user has confirmed it on a screen of its own. */
+export interface StatusAction<Moved> {
+  /** The form of that screen. */
+  form: HTMLElement
+  /** The screen of the record, to which the user goes back. */
+  origin: string
+  send(): Promise<Moved>
+  /** The record, if the server has carried out the action already. */
+  findTaken(): Promise<Moved | undefined>
+  /** True when the user is asked something before the action can go on. */
+  asksFirst?(refusal: Failure): boolean
+  /** Brings the phone's records into line. */
+  keep(record: Moved): Promise<unknown>
+  errorTag: string
+  /** The key of the text that says it hasn't worked. */
+  problem: string
+}
+
+/** Forms whose action has been sent: it may have taken effect even though no answer has come. */
+const sent = new WeakSet<HTMLElement>()
+
+/** Carries the action out once, however its answers travel. */
+export async function takeAction<Moved>(action: StatusAction<Moved>): Promise<void> {
+  const { form, errorTag } = action
+  const session = sessionAtWork()
+  loader('show')
+  let record: Moved | undefined
+  try {
+    if (sent.has(form)) record = await action.findTaken()
+    sent.add(form)
+    record ??= await action.send()
+  } catch (failure) {
+    if (sessionAtWork() !== session) return
+    const refusal = failureOf(failure)
+    const { status = 0 } = refusal
+    const isRefused = status >= 400 && status < 500
+    if (isRefused) sent.delete(form)
+    if (action.asksFirst?.(refusal)) return
+    if (!isRefused) record = await action.findTaken().catch(() => undefined)
+    if (!record) {
+      logError(failure, errorTag)
+      loader('hide')
+      showErrorToast(adviceOn(failure, action.problem))
+      return
+    }
+  }
+  if (sessionAtWork() !== session) return
+  // The server has done it, whatever becomes of the phone's own record.
+  await action.keep(record).catch((error) => logError(error, errorTag))
+  if (form.isConnected) app_history.goBack(true)
+  // The user has left without waiting for the answer.
+  else app_history.reloadList(globalConfig.templates.current === action.origin)
+}
+
+interface WithHistory {
+  history?: ReportHistoryEntry[]
+}
+
+/** Whether a record has come to a status since it was last known. */
+export const hasMoved = (now: WithHistory, known: WithHistory, statusId: number): boolean =>
+  Boolean(now.history?.slice(known.history?.length ?? 0).some(({ transition }) => transition.status_id === statusId))
