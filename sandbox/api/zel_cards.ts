@@ -34,7 +34,7 @@ export const zelCards: Requests = {
   'GET /api/zel-card/:id/actions/get-card-balances': (call) => ok(limitsOf(call, named(call))),
   'GET /api/zel-card/business/:token/actions/get-business-balance': (call) => {
     checkBusiness(call)
-    return ok({ gpa: [{ amount: 18_420.55 }, { amount: 2310 }] })
+    return ok({ gpa: [{ amount: 18_420.55 }, { amount: 18_733.05 }] })
   },
   'POST /api/zel-card/business/:token/actions/get-transactions': (call) => {
     checkBusiness(call)

@@ -51,7 +51,12 @@ const limit = (id: number, window: number, amount: number, more: Partial<ZelCard
 
 const [restaurants, , , petrol] = mccGroups()
 const ofGroup = (group = restaurants!) => ({ mcc_group_id: group.id, mcc_group: group })
-const station = { id: 571, name: 'Estación de servicio La Safor', url_image: '/assets/logo.svg' }
+const sign = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"><path fill="#727cc6" d="M0 0h4v4H0z"/></svg>'
+const station = {
+  id: 571,
+  name: 'Estación de servicio La Safor',
+  url_image: `data:image/svg+xml,${encodeURIComponent(sign)}`,
+}
 
 const usualLimits = (first: number) => [
   limit(first, 0, 400),

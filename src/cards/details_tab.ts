@@ -1,5 +1,5 @@
 import { getActiveCompanyId } from '../core/current_user'
-import { modules, notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { loadPartialTemplate } from '../ui/templates'
 import {
   type Balances,
@@ -29,6 +29,5 @@ export const loadZelCardScreenDetailsTab = (cardId: CardId): Promise<void> =>
       currency,
       company_currency: currency,
     }
-    notBuilt('zelCardController.animateProgressBars', undefined)
     return (area) => loadPartialTemplate('zel_card_details_tab', area, data)
   })

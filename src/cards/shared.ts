@@ -1,3 +1,4 @@
+import './limits.css'
 import { register } from '../core/registry'
 import { addConditions, addHelpers } from '../ui/templates'
 import { downloadUserZelCards } from './downloads'

@@ -1,0 +1,92 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { openAppAs } from '../../test/whole_app'
+import type { ZelCard, ZelCardMovement } from '../core/records/zel_card'
+import { apiProvider } from '../core/requests/api_provider'
+import { currentPage } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
+import { checkBalances } from './balance_check'
+import { getCardBalances, getLimitsDetailTemplateData, getZelCardBalances } from './balances'
+import { getZelCardMovementsWithAssociatedExpense } from './movement_store'
+import { getZelCardBusinessToken } from './programmes'
+import { getCardById } from './zel_cards'
+
+const ID = 501
+let card: ZelCard
+let movements: ZelCardMovement[]
+
+beforeAll(async () => {
+  await openAppAs('lucia@brisaluz.example')
+  card = getCardById(ID)!
+  const business = getZelCardBusinessToken(card)
+  const path = `/api/zel-card/business/${business}/actions/get-transactions?card_token=${card.zel_card_provider_card_token}`
+  const answer = await apiProvider.sendRequest<{ data: ZelCardMovement[] }>('POST', path, { company: 11, business })
+  movements = answer.data
+})
+beforeEach(() => void vi.restoreAllMocks())
+
+test('each payment finds the expense on the phone that it has made', async () => {
+  const joined = await getZelCardMovementsWithAssociatedExpense(structuredClone(movements), String(ID))
+  expect(joined.some(({ expense }) => expense?.report)).toBe(true)
+  expect(joined.map(({ expense }) => expense?._id)).toEqual(
+    movements.map(({ expense_ids }) => expense_ids[0]?.expense_id),
+  )
+  // An expense that has gone since leaves nothing behind, and another card's payments are not this one's.
+  const ofOther = await getZelCardMovementsWithAssociatedExpense(joined, 505)
+  expect(ofOther.every(({ expense }) => !expense)).toBe(true)
+})
+
+test('the server hears of sums that differ from the limits, and of no others', async () => {
+  const send = vi.spyOn(apiProvider, 'sendRequest')
+  const now = new Date().toLocaleString('sv')
+  const payment = (amount: number, status: ZelCardMovement['status'], mov_date = now) =>
+    ({ ...movements[0]!, amount, status, mov_date }) as ZelCardMovement
+  const reportOf = async (listed: ZelCardMovement[]) => {
+    send.mockClear()
+    await checkBalances(listed, card)
+    return send.mock.calls.find(([, path]) => path.endsWith('register-balance-error'))?.[3]
+  }
+  expect(await reportOf(movements)).toBeUndefined()
+  expect(await reportOf([...movements, payment(9, 'DECLINED'), payment(9, 'COMPLETED', '2020-01-01 10:00:00')])).toBe(
+    undefined,
+  )
+  const [daily, monthly] = [0, 2].map((window) => {
+    const limits = getLimitsDetailTemplateData(card, [[]])
+    return limits.generic_limits!.find((bar) => bar.window === window)!.current_balance
+  })
+  expect(await reportOf([...movements, payment(0.01, 'PENDING')])).toEqual({
+    has_monthly_balance_error: true,
+    month_limit_total: monthly,
+    month_movements_total: (Number(monthly) + 0.01).toFixed(2),
+    has_daily_balance_error: true,
+    daily_limit_total: daily,
+    daily_movements_total: (Number(daily) + 0.01).toFixed(2),
+  })
+})
+
+const isFull = (track: Element) => track.clientWidth > 0 && track.clientWidth === track.firstElementChild!.clientWidth
+
+test('the details show what is left of each limit, and what a family of merchants may take', async () => {
+  const balances = (await getZelCardBalances(ID)) || []
+  const exhausted = balances.map((limit) => (limit.window === 0 ? { ...limit, balance: { amount: 0 } } : limit))
+  const [restaurants] = balances.filter(({ mcc_group }) => mcc_group)
+  const shut = { ...restaurants!, mcc_group: { ...restaurants!.mcc_group!, id: 523 }, window: 0, amount: 0 }
+  const off = { ...restaurants!, mcc_group: { ...restaurants!.mcc_group!, id: 525, name: 'Off' }, active: false }
+  const limits = getLimitsDetailTemplateData(card, [[...exhausted, shut, off]])
+  const { provider } = card
+  loadPartialTemplate('zel_card_details_tab', currentPage(), {
+    ...{ provider, limits, card_balance: getCardBalances(card), currency: '€', company_currency: '€' },
+  })
+  const texts = (selector: string) =>
+    [...currentPage().querySelectorAll(selector)].map((element) => element.textContent!.replace(/\s+/g, ' ').trim())
+  expect(texts('.limit')[0]).toMatch(/400 € \/ 400 €$/)
+  await vi.waitUntil(() => isFull(currentPage().querySelector('.limit-track')!), { timeout: 20_000 })
+  expect(texts('.restrictions > li')).toEqual([
+    'Restaurantes Día 60 € Mes 450 €',
+    'Transporte Máx. Máx.',
+    'Restaurantes Día 0 €',
+    'Gasolineras Mes 300 €',
+    'Off Mes 450 €',
+  ])
+  // What allows nothing, or is not in force, has no bars.
+  expect(texts('h3')).toEqual(['Restaurantes', 'Gasolineras'])
+})
