@@ -28,7 +28,7 @@ export interface ExpenseList {
   allowances?: Allowance[]
   company_currency?: string
   active_slide?: number | string
-  /** On a report's screen. */
+  /** On a report's screen; `expensesTemplate` opens the expenses of a colleague's. */
   report?: { expensesTemplate?: string; status_id?: number }
   showMultiCurrency?: boolean
   /** The list goes back for years: its days say of which one they are. */
@@ -59,6 +59,8 @@ export interface ExpenseRow {
   marks: ({ icon: string; label: Label } | Exclude<Mark, { icon: string }>)[]
   amount: Amount
   smallAmount?: string
+  /** Nobody swipes the expenses of colleagues away. */
+  isOwn: boolean
   canDelete: boolean
 }
 
@@ -163,7 +165,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   return (expense) => {
     const { _id, status_id, category_id, locked_for_edit, department_id } = expense
     const type_id = kindOf(expense)
-    const reportStatus = expense.report?.status_id
+    const reportStatus = expense.report?.status_id ?? report?.status_id
     const signs = marks(expense)
     const status = expenseStatusKey(status_id, expense.source)
     return {
@@ -173,7 +175,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
         type_id,
         status_id,
         { category_id },
-        reportStatus ?? report?.status_id,
+        reportStatus,
         locked_for_edit,
         Boolean(_id),
         department_id,
@@ -186,6 +188,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
       hasNotes: Boolean(expense.comments) || signs.length > 0,
       marks: signs,
       ...amounts(expense),
+      isOwn: !report?.expensesTemplate,
       canDelete: canDelete(
         reportStatus,
         locked_for_edit,

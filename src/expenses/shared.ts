@@ -11,6 +11,7 @@ import { draftOf } from './draft_expense'
 import { getRateFromAlternativeSource } from './exchange_rates'
 import * as storedExpenses from './expense_repository'
 import { handleExternalExpense, loadExistingExpenseFromCategoryScreen } from './external_expenses'
+import { afterRender as startReceiptForm } from './form/after_render'
 import { amountLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
 import { changeCategory } from './form/redraw'
 import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
@@ -20,7 +21,7 @@ import { guessTheForm } from './form_inputs'
 import { mergeExpenses } from './merge_expenses'
 import { completeList, inTwoParts, listContext } from './month_list'
 import { daysOf } from './months'
-import { paymentField } from './payment_field'
+import { paymentField, setExpenseTemplateDataPaymentMethod } from './payment_field'
 import * as paymentMethodRules from './payment_method_rules'
 import * as paymentMethods from './payment_methods'
 import * as reconciliationStatus from './reconciliation_status'
@@ -41,6 +42,8 @@ export const expenseController = {
   getExpenseTemplateData,
   formField,
   startForm,
+  startReceiptForm,
+  setExpenseTemplateDataPaymentMethod,
   draftOf,
   saveForm,
   stayOnForm,

@@ -2,8 +2,8 @@ import { globalConfig } from '../core/config/global'
 import { keyValues, saveLastSyncDate } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
+import { showDialog } from './feedback'
 import { closeLayers } from './layers'
-import { feedbackModal } from './modals'
 
 /** A link that contains `word` is handed to `open`; several may match. */
 export interface LinkHandler {
@@ -56,9 +56,12 @@ export function getDepartmentAndCompanyFromDeeplinkingUrl(url = ''): { departmen
   }
 }
 
-export function showContentUnavailableModal(): void {
-  feedbackModal('show', 'one_button_feedback', 'center', {
-    body: getLocalizedString('lang-content-unavailable'),
-    button: { name: getLocalizedString('lang-gohome'), event_class: 'js-gohome', color: 'bg-c-1 color-0' },
+/** For somebody who can't get where they wanted to. */
+export function showWayHome(textKey: string): void {
+  void showDialog(getLocalizedString(textKey), undefined, {
+    name: getLocalizedString('lang-gohome'),
+    event_class: 'js-gohome',
   })
 }
+
+export const showContentUnavailableModal = (): void => showWayHome('lang-content-unavailable')

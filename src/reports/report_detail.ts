@@ -53,9 +53,9 @@ export function getReportDetailData(
   context: ListContext,
   routes: DetailRoutes = {},
 ): ReportDetailData {
-  const { getExpensesTotalAmount, getExpensesWithReport, getTotalPayableAmount } = modules.expenseRepository
+  const { getExpensesTotalAmount, getTotalPayableAmount } = modules.expenseRepository
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(report.company_id)
-  const tickets = groupBy(getExpensesWithReport(expenses, [report]), 'day')
+  const tickets = groupBy(expenses, 'day')
   const { expensesTemplate } = routes
   const [list, rest] = modules.expenseController.inTwoParts({
     ...context,

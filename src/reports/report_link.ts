@@ -1,9 +1,9 @@
 import { companyHeader } from '../core/current_user'
 import { logError } from '../core/logging'
-import { controller, notBuilt } from '../core/registry'
+import { controller } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { beginWait } from '../navigation/cover'
-import { showContentUnavailableModal } from '../navigation/links'
+import { getDepartmentAndCompanyFromDeeplinkingUrl, showContentUnavailableModal } from '../navigation/links'
 import { sideMenuController } from '../navigation/side_menu'
 import { relations, saveReportInFile } from './report_file'
 import * as reportRepository from './report_repository'
@@ -11,10 +11,12 @@ import * as reportRepository from './report_repository'
 /** A link to a report, from an e-mail for instance: to one's own ("my"), or to one that the user reviews. */
 export async function openReportLink(url: string): Promise<unknown> {
   const id = url.split('/').at(-1) ?? ''
-  if (!url.includes('my'))
+  if (!url.includes('my')) {
+    const { company, department } = getDepartmentAndCompanyFromDeeplinkingUrl(url)
     return sideMenuController.showMyTeamOption()
-      ? notBuilt('controller.myTeamReportDetail', undefined)
+      ? controller.myTeamReportDetail('slide:right', id, company, department)
       : showContentUnavailableModal()
+  }
   const { _id } = await reportRepository.getReportById(id)
   if (!_id) return showContentUnavailableModal()
   beginWait()

@@ -26,7 +26,7 @@ export const getReportFromApi = (id: string, headers?: Headers, filters?: Params
   ask<Answer<Report>>(apiPath('report', id), headers, filters)
 
 export const getReportSummaryFromApi = (id: string, headers?: Headers, filters?: Params) =>
-  ask<Answer>(apiPath('report', id, 'summary'), headers, filters)
+  ask<Answer<Pick<Report, 'tariff'>>>(apiPath('report', id, 'summary'), headers, filters)
 
 /** Without a list, or with one that can't be read, there are none. */
 export const getReportsFromFile = (filter?: RecordFilter<Report>, limit?: number): Promise<Report[]> =>

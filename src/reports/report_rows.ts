@@ -61,3 +61,18 @@ export function listOfReports(reports: Report[], expenses: Expense[]): ReportLis
     displayStatus,
   }
 }
+
+/** A report in the list of those that the user reviews. */
+export function teamReportRow(report: Report) {
+  const { companyRepository, expenseRepository } = modules
+  const { report_type_id, company_id, expenses = [] } = report
+  const company = companyRepository.findCompanyById(company_id) ? company_id : getActiveCompanyId()
+  return {
+    report,
+    icon: report_type_id ? reportTypesRepository.findReportTypeById(report_type_id)?.icon : 'icon-report',
+    amount: expenseRepository.getExpensesTotalAmount(expenses),
+    currency: companyRepository.getCompanyCurrencyCode(company),
+    hasMileage: expenses.some(({ type_id }) => type_id === km),
+    distance: expenseRepository.getExpensesTotalAmount(expenses, 'distance'),
+  }
+}

@@ -1,6 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import type { Company } from '../core/records/company'
 import { getJSONFromLocalStorage } from '../core/storage'
+import { storedRecord } from '../core/stored_record'
 
 interface Currency {
   code?: string
@@ -12,7 +13,7 @@ type Id = number | string | undefined
 
 /** Also among the companies that are closed to the app. */
 export function findCompanyById(id: Id): Company | undefined {
-  const companies = getJSONFromLocalStorage<Company[]>('allCompanies', [])
+  const companies = storedRecord<Company[]>('allCompanies', [])
   return companies.find((company) => company.id === Number.parseInt(String(id), 10))
 }
 

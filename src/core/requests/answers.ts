@@ -3,9 +3,9 @@ import type { Answer } from './api_provider'
 import { RequestFailure } from './http'
 
 /** What the API has answered; throws the answer when it says that it could not do what was asked. */
-export function dataOf<T>(answer: Answer<T>): T {
-  if (answer?.status !== 'ok') throw answer
-  return answer.data
+export function dataOf<T>(answer: Partial<Answer<T>> | []): T {
+  if (Array.isArray(answer) || answer?.status !== 'ok') throw answer
+  return answer.data as T
 }
 
 export interface Failure {

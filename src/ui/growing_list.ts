@@ -1,0 +1,30 @@
+import { logError } from '../core/logging'
+
+/** After a failure the next scroll may try again, but not the jolt of the list itself, in ms. */
+const restAfterFailure = 1000
+
+/**
+ * Lets a list grow as its user gets near the end of the area that scrolls: thousands of rows at once would keep an old
+ * phone busy. `grow` adds some and tells whether there are more.
+ */
+export function growWhenNear(area: HTMLElement, list: HTMLElement, grow: () => boolean | Promise<boolean>): void {
+  let isGrowing = false
+  let restsUntil = 0
+  const isNear = () => area.clientHeight > 0 && area.scrollTop + 3 * area.clientHeight >= area.scrollHeight
+  const end = () => area.removeEventListener('scroll', look)
+  async function look(): Promise<void> {
+    if (!list.isConnected) return end()
+    if (isGrowing || Date.now() < restsUntil) return
+    isGrowing = true
+    try {
+      while (list.isConnected && isNear()) if (!(await grow())) return end()
+    } catch (error) {
+      logError(error, 'GROWING_LIST_ERROR')
+      restsUntil = Date.now() + restAfterFailure
+    } finally {
+      isGrowing = false
+    }
+  }
+  area.addEventListener('scroll', look)
+  void look()
+}

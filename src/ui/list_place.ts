@@ -1,0 +1,58 @@
+/**
+ * Where the user is in a long list that is drawn bit by bit: who comes back from a record finds it where they have left
+ * it, with the focus.
+ */
+export class ListPlace {
+  private list: unknown
+  private id?: string
+  private rowTop = 0
+  private pageTop = 0
+  /** How many rows are drawn, and have to be at once next time. */
+  rows = 0
+
+  /**
+   * `selector` finds the rows, `section` the parts of the list that are only laid out in sight. A row is known by its
+   * "data-id".
+   */
+  constructor(
+    private readonly selector: string,
+    private readonly section: string,
+  ) {}
+
+  isIn = (list: unknown): boolean => this.list === list
+
+  /** Another list begins at its top. */
+  enter(list: unknown): void {
+    if (!this.isIn(list)) Object.assign(this, { list, id: undefined, rows: 0 })
+  }
+
+  /** Notes from now on which row is touched last, and at which height. */
+  watch(container: HTMLElement, page: HTMLElement): void {
+    const note = ({ target }: Event) => {
+      const row = (target as Element).closest<HTMLElement>(this.selector)
+      if (!row) return
+      this.id = row.dataset.id
+      this.rowTop = row.getBoundingClientRect().top
+      this.pageTop = page.scrollTop
+    }
+    for (const event of ['pointerdown', 'keydown']) container.addEventListener(event, note)
+  }
+
+  /** Before the page can be seen. A row that has left the list makes way for the next. */
+  bringBack(page: HTMLElement): void {
+    if (this.id === undefined) return
+    // Parts out of sight are only as high as they are guessed to be, until they have been laid out once.
+    this.layOut(page, 'visible')
+    const row = page.querySelector<HTMLElement>(`${this.selector}[data-id="${CSS.escape(this.id)}"]`)
+    page.scrollTop = row ? page.scrollTop + row.getBoundingClientRect().top - this.rowTop : this.pageTop
+    row?.focus({ preventScroll: true })
+  }
+
+  /** Once it stands, what is out of sight costs nothing again. */
+  settle = (page: HTMLElement): void => this.layOut(page, '')
+
+  private layOut(page: HTMLElement, contentVisibility: '' | 'visible'): void {
+    for (const part of page.querySelectorAll<HTMLElement>(this.section))
+      part.style.contentVisibility = contentVisibility
+  }
+}
