@@ -11,34 +11,42 @@ import { getFieldLabel } from './values'
 /** Offers the items of a company's list for the field that was tapped. */
 export async function selectExternalListData({ element }: Tap): Promise<void> {
   const input = listInputOf(element)
-  const { key, label, companyId, isLocked, custom, multiple, min, max, search, dependency, unit } = definitionOf(input)
+  const { key, companyId, isLocked, custom, multiple, dependency, unit } = definitionOf(input)
   const limits = { dependency, ...limitsOf(input) }
-  const form = placeOf(element)
   const offered = itemsOffered(key, companyId)
   coverWhile(offered.catch(() => undefined))
   try {
     const items = (await offered).map((item) => ({ ...toChosen(item), ...(unit && { note: `${item.value} ${unit}` }) }))
-    // The user may have left the form meanwhile.
-    if (!element.isConnected) return
-    openList<ChosenItem>({
-      label: getFieldLabel(label),
-      items: allowed(items, limits),
-      chosen: itemsIn(input),
-      multiple,
-      min,
-      max,
-      hasSearch: search,
-      isLocked,
-      itemOf: custom && !isLocked && limits.dependency !== 'strict' ? typedItem(multiple) : undefined,
-      choose(chosen) {
-        const field = listInputIn(form, input.name)
-        if (field) fillList(field, chosen.map(toChosen))
-      },
-    })
+    const mayType = custom && !isLocked && limits.dependency !== 'strict'
+    offerItems(element, allowed(items, limits), mayType ? typedItem(multiple) : undefined)
   } catch (error) {
     logError(error, 'controller.selectExternalListData')
     adviseSynchronization()
   }
+}
+
+/** Opens a list for the field that was tapped, and fills it with what is chosen there. */
+export function offerItems(element: HTMLElement, items: ChosenItem[], itemOf?: (text: string) => ChosenItem): void {
+  // The user may have left the form meanwhile.
+  if (!element.isConnected) return
+  const input = listInputOf(element)
+  const { label, isLocked, multiple, min, max, search } = definitionOf(input)
+  const form = placeOf(element)
+  openList<ChosenItem>({
+    label: getFieldLabel(label),
+    items,
+    chosen: itemsIn(input),
+    multiple,
+    min,
+    max,
+    hasSearch: search,
+    isLocked,
+    itemOf,
+    choose(chosen) {
+      const field = listInputIn(form, input.name)
+      if (field) fillList(field, chosen.map(toChosen))
+    },
+  })
 }
 
 /** What the fields that lead this one leave of its items. */

@@ -3,7 +3,6 @@ import { globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { features } from '../core/features'
 import { fieldPermission } from '../core/field_permissions'
-import { logError } from '../core/logging'
 import type { CostCenter } from '../core/records/cost_center'
 import type { Department } from '../core/records/department'
 import type { Entity } from '../core/records/entity'
@@ -14,7 +13,7 @@ import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { canReachServer } from '../navigation/feedback'
 import { hideContextMenuAndShowPageInPage, pageInPage, pipController } from '../navigation/panels'
-import { initDatePicker } from '../navigation/pickers'
+import { getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
@@ -25,6 +24,7 @@ import * as reportTypesRepository from './report_types_repository'
 const { REPORT_ID } = globalConfig.entities
 
 interface ReportFormData {
+  title: string
   report: Partial<Report>
   entity: Entity
   selected_department?: Department
@@ -78,41 +78,19 @@ function withPresets(): Partial<Report> {
 async function drawForm(
   template: string,
   container: HTMLElement,
-  { report, goto }: Pick<ReportFormData, 'report' | 'goto'>,
+  { report: edited, goto }: Pick<ReportFormData, 'report' | 'goto'>,
 ): Promise<void> {
-  const [entity, costCenters, travels] = await Promise.all([
-    modules.entityController.getEntityById(REPORT_ID),
-    modules.costCenterController.getCostCentersFromFile(),
+  const { getRecordFormData, startRecordForm } = modules.dynamicFieldsController
+  const [form, travels] = await Promise.all([
+    getRecordFormData(REPORT_ID, edited),
     modules.travelRepository.getTravelsFromFile(),
   ])
-  const configuration = modules.entityRepository.overwriteDefaultEntityFields({ fields: {}, ...entity } as Entity)
-  const { fillCustomFieldDefaults, loadDateTimePickers } = modules.dynamicFieldsController
-  const isChosen = (wanted: unknown) => (one: { id: number }) => one.id === Number.parseInt(String(wanted), 10)
-  const departmentId = report.department_id ?? modules.userController.getDefaultUserDepartmentId()
-  const data: ReportFormData = {
-    ...configuration,
-    report: report._id ? report : await fillCustomFieldDefaults(report, configuration),
-    selected_department: modules.userController.getCurrentUserDepartments().find(isChosen(departmentId)),
-    selected_cost_center: costCenters.find(isChosen(report.cost_center_id)),
-    travel: report.travel ?? travels.find(isChosen(report.travel_id)),
-    goto,
-  }
+  const { record: report } = form
+  const travel = report.travel ?? travels.find(({ id }) => id === Number(report.travel_id))
+  const title = getLocalizedString(report._id ? 'lang-edit-report' : 'lang-report')
+  const data: ReportFormData = { ...form, title, report, travel, goto }
   loadPartialTemplate(template, container, data)
-  try {
-    const dates = (['date_from', 'date_to'] as const).map((name) => {
-      const input = container.querySelector<HTMLInputElement>(`input[name="${name}"]`)
-      const hasTime = data.entity.fields[name]?.showTime
-      return input && initDatePicker(input, report[name]?.slice(0, hasTime ? 19 : 10), { emptyOnLoad: true, hasTime })
-    })
-    await Promise.all([
-      ...dates,
-      loadDateTimePickers(container.querySelector('.js-dynamic-fields-container'), data.report),
-    ])
-    const form = container.querySelector<HTMLElement>('[data-form="report_data"]')!
-    await modules.dfe.loadEventsToCustomFieldInputs(form, configuration, Boolean(report._id))
-  } catch (error) {
-    logError(error, 'REPORT_FORM_ERROR')
-  }
+  await startRecordForm(container.querySelector<HTMLElement>('[data-form="report_data"]')!, form, true)
 }
 
 /** The type of a report is settled once it has expenses; companies can also leave it to the travel. */

@@ -3,13 +3,14 @@ import { register } from '../core/registry'
 import { addHelpers } from '../ui/templates'
 import { completeReportDetail, getReportDetailData, loadReportContextMenu, showActions } from './report_detail'
 import { reportField } from './report_field'
-import { saveReportInFile } from './report_file'
+import { downloadReports, saveReportInFile } from './report_file'
 import { reportTypeField } from './report_form'
 import * as reportRepository from './report_repository'
 import { teamReportRow } from './report_rows'
 import * as reportTypesRepository from './report_types_repository'
 
 export const reportController = {
+  downloadReports,
   saveReportInFile,
   getReportDetailData,
   completeReportDetail,

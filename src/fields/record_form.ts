@@ -1,0 +1,72 @@
+import { logError } from '../core/logging'
+import type { CostCenter } from '../core/records/cost_center'
+import type { Department } from '../core/records/department'
+import type { Entity } from '../core/records/entity'
+import { modules } from '../core/registry'
+import { initDatePicker } from '../navigation/pickers'
+import { loadEventsToCustomFieldInputs } from './cascade'
+import { loadDateTimePickers } from './date_time_inputs'
+import { fillCustomFieldDefaults } from './default_fields'
+
+/** A report, an advance or a line of one. */
+interface EditedRecord {
+  _id?: string
+  department_id?: number | null
+  cost_center_id?: number | null
+  date?: string | null
+  date_from?: string | null
+  date_to?: string | null
+  custom_fields?: Record<string, unknown>
+}
+
+/** What the form of a record is drawn from. */
+export interface RecordFormData<T extends EditedRecord> {
+  record: T
+  entity: Entity
+  selected_department?: Department
+  selected_cost_center?: CostCenter
+}
+
+/** A new record begins with what the company has set, in the user's own place. */
+export async function getRecordFormData<T extends EditedRecord>(
+  entityId: number,
+  record: T,
+): Promise<RecordFormData<T>> {
+  const [entity, costCenters] = await Promise.all([
+    modules.entityController.getEntityById(entityId),
+    modules.costCenterController.getCostCentersFromFile(),
+  ])
+  const configuration = modules.entityRepository.overwriteDefaultEntityFields({ fields: {}, ...entity } as Entity)
+  const isChosen = (wanted: unknown) => (one: { id: number }) => one.id === Number.parseInt(String(wanted), 10)
+  const departmentId = record.department_id ?? modules.userController.getDefaultUserDepartmentId()
+  return {
+    ...configuration,
+    record: record._id ? record : await fillCustomFieldDefaults(record, configuration),
+    selected_department: modules.userController.getCurrentUserDepartments().find(isChosen(departmentId)),
+    selected_cost_center: costCenters.find(isChosen(record.cost_center_id)),
+  }
+}
+
+/**
+ * Gives a form that has just been drawn its calendars, and lets its fields follow one another. `offersTimes`: its dates
+ * have a time where the company wants one.
+ */
+export async function startRecordForm(
+  form: HTMLElement,
+  { record, entity }: RecordFormData<EditedRecord>,
+  offersTimes = false,
+): Promise<void> {
+  try {
+    const dates = (['date', 'date_from', 'date_to'] as const).map((name) => {
+      const input = form.querySelector<HTMLInputElement>(`input[name="${name}"]`)
+      const hasTime = offersTimes && entity.fields[name]?.showTime
+      // A period may stay open; what has a single day happens today unless its user says otherwise.
+      const options = { emptyOnLoad: name !== 'date', hasTime }
+      return input && initDatePicker(input, record[name]?.slice(0, hasTime ? 19 : 10), options)
+    })
+    await Promise.all([...dates, loadDateTimePickers(form.querySelector('.js-dynamic-fields-container'), record)])
+    await loadEventsToCustomFieldInputs(form, { entity }, Boolean(record._id))
+  } catch (error) {
+    logError(error, 'RECORD_FORM_ERROR')
+  }
+}

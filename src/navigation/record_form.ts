@@ -1,0 +1,173 @@
+import { cloneDeepWith } from 'lodash-es'
+import { getActiveCompanyId, getCurrentUser } from '../core/current_user'
+import { logError } from '../core/logging'
+import { failureOf } from '../core/requests/answers'
+import { sessionAtWork } from '../core/session_at_work'
+import { saveLastSyncDate } from '../core/storage'
+import { getLocalizedString } from '../ui/localization'
+import { loader, part, watchScreen } from '../ui/page'
+import { isWaiting } from './cover'
+import { adviceOn, showErrorToast } from './feedback'
+import { fieldsBeyond, markField, readForm, showFormProblem } from './forms'
+import { app_history } from './history'
+import { isPageInPageShowing } from './panels'
+import { isLeftToRequests } from './parked_request'
+
+/** What a form holds, as the server takes it. */
+export type Payload = Record<string, unknown>
+
+interface OwnRecord {
+  _id: string
+  name?: string | null
+  custom_fields?: Record<string, unknown>
+}
+
+/** A form in the sheet with one of the user's own records, which the server stores before the phone does. */
+export interface RecordForm<Stored extends OwnRecord> {
+  /** Its "data-form". The "data-id" beside it is that of a stored record. */
+  name: string
+  errorTag: string
+  /** The records that the phone knows, and those that the server has by now. */
+  read(): Promise<Stored[]>
+  download(): Promise<Stored[]>
+  /** Puts what is sent into the server's form. */
+  complete?(payload: Payload, form: HTMLElement): Payload
+  /** Whether the user has to be asked something first; what asks saves the form again. */
+  asksFirst?(payload: Payload, id?: string): Promise<boolean>
+  send(payload: Payload, id?: string): Promise<Stored>
+  /** Brings the phone's records into line with what the server has stored. */
+  keep(record: Stored, payload: Payload, isNew: boolean): Promise<unknown>
+  /** Leads on, with the form still open. */
+  leave(record: Stored, form: HTMLElement, isNew: boolean): unknown
+  /** The key of the text for what the server has found wrong. */
+  problemIn(errors: ServerErrors): string
+}
+
+export type ServerErrors = Record<string, unknown> & { message?: { name?: string }; name?: string[] }
+
+export const isNameTaken = ({ message }: ServerErrors): boolean => message?.name === 'duplicate_key'
+
+let isSaving = false
+
+/** Saves the record on the open form: a new one, or the changes in one that is stored. Two taps save it once. */
+export async function saveRecord<Stored extends OwnRecord>(kind: RecordForm<Stored>): Promise<void> {
+  const form = part('.page-in-page').querySelector<HTMLElement>(`[data-form="${kind.name}"]`)
+  if (!form || isSaving) return
+  isSaving = true
+  loader('showOnTop')
+  try {
+    await save(form, kind)
+  } catch (error) {
+    // Nobody stays under the cover for good.
+    logError(error, kind.errorTag)
+    loader('hide')
+  } finally {
+    isSaving = false
+  }
+}
+
+async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordForm<Stored>): Promise<void> {
+  const fields = readRecord(form)
+  if (!fields) return loader('hide')
+  const payload = kind.complete?.(fields, form) ?? fields
+  const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
+  let record: Stored
+  let isNew: boolean
+  try {
+    const id = form.dataset.id || (await createdAs(form, kind))
+    isNew = !id
+    if (id && payload.custom_fields) {
+      const stored = (await kind.read()).find(({ _id }) => _id === id)
+      payload.custom_fields = { ...fieldsBeyond(form, stored?.custom_fields), ...payload.custom_fields }
+    }
+    if (await kind.asksFirst?.(payload, id)) return loader('hide')
+    if (isNew) sent.set(form, { name: payload.name, known: idsOf(await kind.read()) })
+    record = await kind.send(payload, id)
+  } catch (failure) {
+    return tellFailure(form, failure, kind, sessionAtWork() === session)
+  }
+  // From here on it is saved, whatever becomes of the phone's own records.
+  if (sessionAtWork() !== session) return
+  form.dataset.id = record._id
+  saveLastSyncDate()
+  await kind.keep(record, payload, isNew).catch((error) => logError(error, kind.errorTag))
+  if (sessionAtWork() !== session) return
+  if (form.isConnected && isSameScreen() && isPageInPageShowing()) await kind.leave(record, form, isNew)
+  // The user has closed the sheet without waiting for the answer, or is on the way to another screen.
+  else if (!isWaiting()) app_history.reloadList(isSameScreen())
+}
+
+/** What the form holds; nothing when something is missing or wrong, which the user is told. */
+function readRecord(form: HTMLElement): Payload | undefined {
+  const { record, problem } = readForm(form)
+  if (problem) {
+    void showFormProblem(problem)
+    return undefined
+  }
+  // Whatever looks like markup is dropped.
+  const payload: Payload = cloneDeepWith(record, (value) =>
+    typeof value === 'string' ? value.replace(/<[^>]*>?/g, '') : undefined,
+  )
+  // Without a time, a period lasts from the beginning of its first day to the end of its last.
+  for (const [name, time] of [
+    ['date_from', '00:00:00'],
+    ['date_to', '23:59:59'],
+  ] as const) {
+    const date = payload[name]
+    if (typeof date === 'string' && date.length === 10) payload[name] = `${date} ${time}`
+  }
+  const { date_from, date_to } = payload
+  if (date_from && date_to && date_from > date_to) {
+    for (const name of ['date_from', 'date_to']) markNamed(form, name)
+    showErrorToast(getLocalizedString('lang-from-no-later-than-to'))
+    return undefined
+  }
+  const { statusId } = form.dataset
+  return {
+    user_id: getCurrentUser()?.id,
+    company_id: getActiveCompanyId(),
+    ...(statusId !== undefined && { status_id: Number(statusId) || 0 }),
+    ...payload,
+  }
+}
+
+const markNamed = (form: HTMLElement, name: string): void => {
+  const field = form.querySelector<HTMLInputElement>(`[name="${CSS.escape(name)}"]`)
+  if (field) markField(field)
+}
+
+/** New records that were sent, by their forms: their names, and what the phone had before. Answers can be lost. */
+const sent = new WeakMap<HTMLElement, { name: unknown; known: Set<string> }>()
+
+const idsOf = (records: OwnRecord[]) => new Set(records.map(({ _id }) => _id))
+
+/** The id that the server has given a record whose answer was lost: to save the form again must not make a second one. */
+async function createdAs<Stored extends OwnRecord>(
+  form: HTMLElement,
+  kind: RecordForm<Stored>,
+): Promise<string | undefined> {
+  const before = sent.get(form)
+  if (!before) return undefined
+  const isSent = ({ _id, name }: OwnRecord) => (name ?? '') === (before.name ?? '') && !before.known.has(_id)
+  const created = (await kind.download()).find(isSent)
+  if (created) form.dataset.id = created._id
+  return created?._id
+}
+
+function tellFailure<Stored extends OwnRecord>(
+  form: HTMLElement,
+  failure: unknown,
+  { errorTag, problemIn }: RecordForm<Stored>,
+  isInSession: boolean,
+): void {
+  const { status = 0, answer } = failureOf(failure)
+  // The server has said no: one of that name is not this one.
+  if (status >= 400 && status < 500) sent.delete(form)
+  if (isLeftToRequests(failure)) return
+  logError(failure, errorTag)
+  loader('hide')
+  if (!isInSession) return
+  const errors: ServerErrors = answer?.errors ?? {}
+  for (const name of Object.keys(errors)) markNamed(form, name)
+  showErrorToast(adviceOn(failure, problemIn(errors)))
+}
