@@ -6,6 +6,7 @@ import { addLinks } from '../navigation/links'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 
+const advanceField = late(() => import('./advance_field'))
 const advanceLink = late(() => import('./advance_link'))
 const changing = late(() => import('./change_status'))
 const downloads = late(() => import('./downloads'))
@@ -51,6 +52,7 @@ addRoutes({
   advance_payments_screen: ({ animation }) => controller.advance_payments_screen(animation),
   advance_payment_detail: ({ animation, id }) => controller.advance_payment_detail(animation, id!),
   changeAdvancePaymentStatus: changing.changeAdvancePaymentStatus,
+  selectAdvancePayment: advanceField.selectAdvancePayment,
   setAdvancePaymentAction: changing.setAdvancePaymentAction,
   advance_payment_comments: ({ animation, id }) => controller.advance_payment_comments(animation, id!),
 })

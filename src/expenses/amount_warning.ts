@@ -6,7 +6,7 @@ import { controller } from '../core/registry'
 import { langText } from '../ui/helpers/localized'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
-import { entered } from './form_inputs'
+import { entered, guessTheForm } from './form_inputs'
 
 const { ticket, factura, km } = globalConfig.tickets.types
 
@@ -24,9 +24,11 @@ export async function evaluateWarnings(fillCompany: boolean): Promise<void> {
   if (amounts) evaluateAmountWarning()
 }
 
+const formOfAmount = () => guessTheForm() ?? currentPage()
+
 /** Says at the amount that it is more than the company allows without a question; the amount paid abroad has its own limit. */
 export function evaluateAmountWarning(): void {
-  const form = currentPage()
+  const form = formOfAmount()
   const find = (selector: string) => form.querySelector<HTMLInputElement>(selector)
   const [amount, foreign] = [find('#amount'), find('#rate_amount')]
   const type = Number(entered(form, 'type_id'))
@@ -51,7 +53,7 @@ export function evaluateAmountWarning(): void {
   label?.replaceChildren(message.replace('####', () => maxWarning))
 }
 
-const labelOf = (input: HTMLInputElement) => currentPage().querySelector<HTMLElement>(`label[for="${input.id}"]`)
+const labelOf = (input: HTMLInputElement) => formOfAmount().querySelector<HTMLElement>(`label[for="${input.id}"]`)
 
 /** As it is without a warning. */
 function describe(input: HTMLInputElement, key: string): void {

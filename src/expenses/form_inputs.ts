@@ -1,12 +1,8 @@
-import { currentPage } from '../ui/page'
-
-const forms = ['ticket_data', 'advance_payment_line_data']
-
-/** The form on display that has an amount with a currency. */
-export function guessTheForm(): HTMLElement | null {
-  const found = forms.map((name) => currentPage().querySelector<HTMLElement>(`[data-form="${name}"]`))
-  return found.find((form) => form !== null) ?? null
-}
+/** The form on display that has an amount with a currency: an expense, or above the page the line of an advance. */
+export const guessTheForm = (): HTMLElement | null =>
+  document.querySelector(
+    '.data-contenido.current [data-form="ticket_data"], [data-page-in-page] [data-form="advance_payment_line_data"]',
+  )
 
 export const inputNamed = (form: HTMLElement, name: string) =>
   form.querySelector<HTMLInputElement>(`input[name="${name}"]`)

@@ -3,6 +3,7 @@ import { globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { features } from '../core/features'
 import { fieldPermission } from '../core/field_permissions'
+import type { AdvancePayment } from '../core/records/advance_payment'
 import type { CostCenter } from '../core/records/cost_center'
 import type { Department } from '../core/records/department'
 import type { Entity } from '../core/records/entity'
@@ -30,6 +31,7 @@ interface ReportFormData {
   selected_department?: Department
   selected_cost_center?: CostCenter
   travel?: Travel
+  selected_advance_payment?: AdvancePayment
   /** Where the user goes with a new report. */
   goto?: 'reports' | 'addExpenseToReport'
 }
@@ -81,14 +83,16 @@ async function drawForm(
   { report: edited, goto }: Pick<ReportFormData, 'report' | 'goto'>,
 ): Promise<void> {
   const { getRecordFormData, startRecordForm } = modules.dynamicFieldsController
-  const [form, travels] = await Promise.all([
+  const [form, travels, advances] = await Promise.all([
     getRecordFormData(REPORT_ID, edited),
     modules.travelRepository.getTravelsFromFile(),
+    modules.advancePaymentsRepository.getAdvancePaymentsFromFile(),
   ])
   const { record: report } = form
   const travel = report.travel ?? travels.find(({ id }) => id === Number(report.travel_id))
   const title = getLocalizedString(report._id ? 'lang-edit-report' : 'lang-report')
-  const data: ReportFormData = { ...form, title, report, travel, goto }
+  const selected_advance_payment = advances.find(({ id }) => id === report.advance_payment_id)
+  const data: ReportFormData = { ...form, title, report, travel, selected_advance_payment, goto }
   loadPartialTemplate(template, container, data)
   await startRecordForm(container.querySelector<HTMLElement>('[data-form="report_data"]')!, form, true)
 }

@@ -12,13 +12,15 @@ function keepTyped(field: HTMLElement): void {
 }
 
 const ofForm = '[data-form="ticket_data"]'
+/** The line of an advance has the same amount. */
+const ofLine = '[data-form="advance_payment_line_data"]'
 
 /**
  * Not late: a field that is left must hold its value before the tap that left it saves the form. The company's own fields
  * see to themselves.
  */
 export const typedFieldEvents: EventRow[] = [
-  [`${ofForm} .focusable:not([data-relationship-key])`, 'change', keepTyped],
+  [`:is(${ofForm}, ${ofLine}) .focusable:not([data-relationship-key])`, 'change', keepTyped],
   [ofForm, 'keydown pointerdown', noteKey],
   [`${ofForm} .focusable`, 'focus', openFocused],
   ['#focused_input_container :is(input, textarea)', 'blur', closeFocused],
