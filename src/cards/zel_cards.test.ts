@@ -1,6 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ZelCard } from '../core/records/zel_card'
+import { apiProvider } from '../core/requests/api_provider'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { downloadUserZelCards, getZelCardGeneralLimits } from './downloads'
+import { getGeneralLimits } from './general_limits'
+import { cardConditions, cardHelpers } from './helpers'
 import { isSwanCardBlockedForPinAttempts } from './pin_block'
 import { getZelCardBusinessToken, hasProviderFeature } from './programmes'
 import { getCardById, getIndexOfCard, getUserCards, isCardEditable, updateLocalZelCard } from './zel_cards'
@@ -65,4 +69,52 @@ test("the company's token at a platform is that of the card's programme, else of
   expect([tokenOf(4), tokenOf(5), tokenOf(5, 'HUBUC')]).toEqual(['b', 'a', ''])
   expect(hasProviderFeature('SWAN', 'limits')).toEqual({ name: 'limits' })
   expect(hasProviderFeature('SWAN', 'see-card-balance')).toBeUndefined()
+})
+
+test('a download shows the newest card first, and one that fails leaves what the phone has', async () => {
+  const send = vi.spyOn(apiProvider, 'sendRequest')
+  const ids = () => getUserCards().map(({ id }) => id)
+  const withPlan = (features: object[]) =>
+    saveJSONInLocalStorage({ active_company: 1, companies: [{ id: 1, license: { features } }] }, 'current_user')
+  withPlan([{ id: 26 }])
+  send.mockResolvedValueOnce({ status: 'ok', data: [card(1), card(2), card(3)] })
+  expect([await downloadUserZelCards(), ids()]).toEqual([true, [3, 2, 1]])
+  for (const answer of [Promise.reject(new Error('gone')), Promise.resolve({ status: 'ok' })]) {
+    send.mockReturnValueOnce(answer)
+    expect([await downloadUserZelCards(), ids()]).toEqual([false, [3, 2, 1]])
+  }
+  send.mockResolvedValueOnce({ status: 'ok', data: { amount_day_limit: 0 } })
+  await getZelCardGeneralLimits()
+  expect(getGeneralLimits()).toEqual({ MAX_MONTH_LIMIT_VALUE: 3000, MAX_DAY_LIMIT_VALUE: 0 })
+  send.mockClear()
+  withPlan([])
+  expect([await downloadUserZelCards(), ids(), send.mock.calls]).toEqual([true, [], []])
+  send.mockRestore()
+})
+
+test('templates learn of a card by its id, and of a merchant by the codes of its own platform', () => {
+  saveJSONInLocalStorage([card(15, { card_pan_last_four_digits: '7719' })], 'zel_cards')
+  saveJSONInLocalStorage([{ provider: 'SWAN', icon: 'icon-gas', name: 'Fuel', mcc_list: [5541] }], 'mcc_groups')
+  const { getLast4DigitsOfPanZelCard, getZelCardMccItem } = cardHelpers
+  expect([15, 16, '1234', undefined].map((value) => getLast4DigitsOfPanZelCard!(value))).toEqual([
+    '7719',
+    '',
+    '1234',
+    '',
+  ])
+  expect(['SWAN', 'HUBUC'].map((provider) => getZelCardMccItem!('5541', 'icon', provider))).toEqual([
+    'icon-gas',
+    'icon-help',
+  ])
+  const blocked = {
+    zel_card_state_reason: 'CARD_PIN_RETRY_WAITING_FOR_ACTIVATION',
+    zel_card_pin_request_timestamp: '2999-01-01 00:00:00',
+  }
+  const { isZelCardSuspended, isZelCardSuspendedByAdmin } = cardConditions
+  const marks = [card(1, blocked), card(1, { ...blocked, provider: 'HUBUC' }), card(1, { zel_card_state: 'SUSPENDED' })]
+  expect(marks.map((one) => [isZelCardSuspended!(one), isZelCardSuspendedByAdmin!(one)])).toEqual([
+    [true, true],
+    [false, false],
+    [true, false],
+  ])
 })
