@@ -4,9 +4,19 @@ export function backToApp(text: string, path: string, look = 'button'): string {
   return `<p><a class="${look}" data-link="${escaped(link)}" href="/?link=${encodeURIComponent(link)}">${text}</a></p>`
 }
 
-/** A page that was opened beside the running app gives it the link and closes. */
+/**
+ * A page that was opened beside the running app gives it the link and closes. The next of several pages takes the place of
+ * the one before, so that nobody goes back to it.
+ */
 const handOver = `
+  const goOn = (event, address) => {
+    if (event.target.dataset.next === undefined || !address) return
+    event.preventDefault()
+    location.replace(address)
+  }
+  addEventListener('submit', (event) => goOn(event, event.target.action))
   addEventListener('click', (event) => {
+    goOn(event, event.target.href)
     const link = event.target.dataset.link
     if (link === undefined || history.length > 1) return
     event.preventDefault()

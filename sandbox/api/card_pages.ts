@@ -1,8 +1,9 @@
 import { notFound } from '../answers.ts'
-import type { Requests } from '../call.ts'
+import type { Call, Requests } from '../call.ts'
 import { backToApp, escaped, page } from '../page.ts'
 import { paper } from '../receipts/receipt.ts'
 import type { OwnedZelCard } from '../sample/zel_cards.ts'
+import { pay } from './card_payments.ts'
 
 /** What the cards' platforms show their holders: pages that the app opens beside itself, and the field for a new PIN. */
 export const cardPages: Requests = {
@@ -10,7 +11,7 @@ export const cardPages: Requests = {
     const card = call.state.zel_cards.find((one) => one.id === Number(call.params.id))
     const step = steps[call.params.step ?? '']
     if (!card || !step) throw notFound()
-    return step(card)
+    return step(card, call)
   },
 
   'GET /sandbox/pages/pin-widget': (call) => {
@@ -24,7 +25,7 @@ export const cardPages: Requests = {
     if (!isKnown || !/^https?:\/\/[^/]+\/zel-card-success$/.test(success_url))
       return page('PIN', ['<p>Este enlace ya no vale.</p>'])
     return page('Nuevo PIN', [
-      `<form action="${escaped(success_url)}">`,
+      `<form data-next action="${escaped(success_url)}">`,
       '<label>Cuatro cifras <input inputmode="numeric" pattern="[0-9]{4}" maxlength="4" required autofocus></label>',
       '<p><button class="button">Guardar</button></p></form>',
     ])
@@ -34,7 +35,7 @@ export const cardPages: Requests = {
     page('PIN guardado', ['<script>parent.postMessage("pin_successfully_changed", "*")</script>']),
 }
 
-const steps: Record<string, (card: OwnedZelCard) => unknown> = {
+const steps: Record<string, (card: OwnedZelCard, call: Call) => unknown> = {
   onboarding: ({ id }) =>
     page('Alta de la tarjeta', [
       '<p>Hemos comprobado su identidad.</p>',
@@ -48,9 +49,21 @@ const steps: Record<string, (card: OwnedZelCard) => unknown> = {
   pin: ({ id }) =>
     page('PIN de la tarjeta', [`<p>${String((id * 7919) % 10_000).padStart(4, '0')}</p>`, backToApp('Volver', '')]),
   number: (card) => page('Número de la tarjeta', [`<p>${numberOf(card)}</p>`, backToApp('Volver', '')]),
-  /** To be photographed: the control code and the number stand on it. */
+  /** Where its holder can pay with it. */
+  shop: ({ id }) =>
+    page('Café Central', [
+      '<p>Dos menús del día: 24,80 €</p>',
+      `<p><a class="button" data-next href="/sandbox/cards/${id}/paid">Pagar con la tarjeta</a></p>`,
+    ]),
+  paid(card, { state }) {
+    const isUsable = card.zel_card_state === 'ACTIVE' && card.onboarding_completed
+    if (isUsable) pay(state, card, 24.8, 'CAFE CENTRAL')
+    return page('Café Central', [isUsable ? '<p>Gracias por su visita.</p>' : '<p>Tarjeta rechazada.</p>'])
+  },
+  /** To be photographed. SWAN prints a control code above the number. */
   'back.png': (card) => {
-    const lines = ['ZEL CARD', '', numberOf(card), 'CADUCA 09/29   CVV 418', '', card.control_code]
+    const code = card.provider === 'SWAN' ? [card.control_code, ''] : []
+    const lines = ['ZEL CARD', '', ...code, numberOf(card), 'CADUCA 09/29   CVV 418']
     return new Response(new Uint8Array(paper(lines)), { headers: { 'content-type': 'image/png' } })
   },
 }
@@ -62,7 +75,7 @@ const numberOf = ({ card_pan_last_four_digits }: OwnedZelCard) => `5167 2204 991
 const consent = (title: string, { id, description }: OwnedZelCard, next: string) =>
   page(title, [
     `<p>¿Es suya la tarjeta «${escaped(description)}»?</p>`,
-    `<p><a class="button" href="/sandbox/cards/${id}/${next}">Sí, confirmar</a></p>`,
+    `<p><a class="button" data-next href="/sandbox/cards/${id}/${next}">Sí, confirmar</a></p>`,
     failure,
   ])
 

@@ -33,6 +33,7 @@ const texts: Record<string, [title: string, text: string]> = {
   'terms-fr': ["Conditions d'utilisation", 'Ces conditions sont un texte de démonstration.'],
   'privacy-es': ['Política de privacidad', 'Esta política es un texto de muestra.'],
   'privacy-fr': ['Politique de confidentialité', 'Cette politique est un texte de démonstration.'],
+  'card-terms': ['Condiciones de la tarjeta', 'La tarjeta es personal y sólo sirve para gastos de la empresa.'],
   'card-rates': ['Tarifas de la tarjeta', 'Sin cuota anual. Retirada de efectivo: 1,50 €.'],
   policy: ['Política de gastos', 'Comidas hasta 18 €, cenas hasta 30 €, hoteles hasta 110 € la noche.'],
 }

@@ -88,32 +88,34 @@ const picture = ({ _id, company_id, user_id }: Expense, page = 0): ExpenseImage 
   remote_uri: `/api/pictures/${_id}-${page}.jpg`,
 })
 
+/** What is known of a payment with a company's card before its holder has photographed the receipt. */
+export const byCompanyCard = (description: string, zel_card_id = 501): Partial<Expense> => ({
+  status_id: 4,
+  type_id: null,
+  category_id: -1,
+  name: null,
+  cif: null,
+  ticket_num: null,
+  comments: null,
+  description,
+  zel_card_id,
+  payment_method: 'tarjeta',
+  payment_method_id: 2,
+  card_id: null,
+  taxes: [],
+  conciliation_status: 4,
+  source: 'SOURCE_ZEL_CARD',
+  local_path: null,
+  remote_path: null,
+  remote_uri: null,
+  custom_fields: {},
+  alerts: [],
+  report_id: null,
+})
+
 /** The newest expenses of a person, made what they seldom are. */
 export function withOddities(expenses: Expense[]): void {
   const receipts = expenses.filter((one) => one.type_id === 0 && one.currency === 'EUR')
-  const byCompanyCard = (description: string): Partial<Expense> => ({
-    status_id: 4,
-    type_id: null,
-    category_id: -1,
-    name: null,
-    cif: null,
-    ticket_num: null,
-    comments: null,
-    description,
-    zel_card_id: 501,
-    payment_method: 'tarjeta',
-    payment_method_id: 2,
-    card_id: null,
-    taxes: [],
-    conciliation_status: 4,
-    source: 'SOURCE_ZEL_CARD',
-    local_path: null,
-    remote_path: null,
-    remote_uri: null,
-    custom_fields: {},
-    alerts: [],
-    report_id: null,
-  })
   const oddities: Partial<Expense>[] = [
     byCompanyCard('COMPRA MERCADO CENTRAL'),
     {},
