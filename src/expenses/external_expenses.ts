@@ -5,7 +5,7 @@ import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
 import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
-import { dataOf } from '../core/requests/answers'
+import { dataOf, failureOf } from '../core/requests/answers'
 import { expenseModel } from '../core/state_models'
 import { beginWait, endWait, uncover } from '../navigation/cover'
 import { showErrorToast } from '../navigation/feedback'
@@ -20,9 +20,12 @@ const { status } = globalConfig.tickets
 /** Who has made an expense that its user still has to complete: a payment with the company's card, or the mail robot. */
 type Source = 'SOURCE_ZEL_CARD' | 'SOURCE_MAIL_ROBOT'
 
-/** Why an expense can't be completed, as the key of a text. */
+/** Why an expense can't be completed: the key of a text, and what the server said. */
 class Refusal {
-  constructor(readonly error_code: string) {}
+  constructor(
+    readonly error_code: string,
+    readonly answer?: unknown,
+  ) {}
 }
 
 /**
@@ -63,6 +66,7 @@ async function fetchExpense(id: string): Promise<Expense> {
     if (expense) return expense
   } catch (error) {
     logError(error, 'GETTING_EXPENSES_FROM_API_ERROR')
+    throw new Refusal('lang-default-error', failureOf(error).answer)
   }
   throw new Refusal('lang-default-error')
 }

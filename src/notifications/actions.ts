@@ -86,6 +86,11 @@ function openLink(url: string | undefined): void {
 
 type Source = Parameters<typeof modules.expenseController.handleExternalExpense>[2]
 
+interface Refusal {
+  error_code?: string
+  answer?: { message?: string; exception?: string }
+}
+
 async function completeExpense({ data = {} }: Notification, source: Source): Promise<void> {
   if (isPageInPageShowing()) pageInPage('hide')
   if (isFeedbackShowing()) void feedbackModal('hide')
@@ -94,11 +99,12 @@ async function completeExpense({ data = {} }: Notification, source: Source): Pro
     await modules.expenseController.handleExternalExpense(data.expense_id ?? '', data.expense ?? null, source)
   } catch (refusal) {
     if (sessionAtWork() !== session) return
-    const { error_code = 'lang-error' } = refusal as { error_code?: string }
+    const { error_code = 'lang-error', answer } = refusal as Refusal
     logError(refusal, 'ZelCardController.handleZelCardNotification')
     logEvent('on_load_notification', 'zel_card', { error: error_code })
-    // A report of the card's troubles tells it.
-    saveJSONInLocalStorage({ error_code }, 'zel_card_notification_error')
+    // A mail about the card's troubles tells it. Nothing else of the answer is kept.
+    const data = { message: answer?.message, exception: answer?.exception }
+    saveJSONInLocalStorage({ response: { data } }, 'zel_card_notification_error')
     const [title, body] = [getLocalizedString('lang-error'), getLocalizedString(error_code)]
     void showToast({ title, body, background_color_class: 'bg-c-2' }, 3000)
   }
