@@ -65,5 +65,8 @@ async function open(
     app_history.resetHistory(name, [animation, ...args], true)
     sideMenuController.highlightOption(name)
   } else app_history.addTemplateToHistory(name, [animation, ...args], true)
-  return beforeLoadTemplate(code.template?.(data) ?? name, animation, data, !screen.root, code)
+  const template = code.template?.(data) ?? name
+  // Whatever it is drawn with, it stays the same screen.
+  screens[template] ??= screen
+  return beforeLoadTemplate(template, animation, data, !screen.root, code)
 }

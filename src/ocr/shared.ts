@@ -14,9 +14,10 @@ const cifUtils = { getCountryCode }
 const taxes = { getUserTaxModel, taxesOfForm }
 
 const { readReceipt } = late(() => import('./read_receipt'))
+const { sendOCRRequest } = late(() => import('./recognition'))
 const { saveFix, saveIksToAPI } = late(() => import('./merchant_templates'))
 /** What is read lies in the receipt at hand, `ocr` of core/receipt_reading. */
-const ocr = { handleOcrWarnings, isDextanoActive, readReceipt, saveFix, saveIksToAPI }
+const ocr = { handleOcrWarnings, isDextanoActive, readReceipt, saveFix, saveIksToAPI, sendOCRRequest }
 
 declare module '../core/registry' {
   interface Modules {

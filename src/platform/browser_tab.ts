@@ -1,6 +1,15 @@
 import { openWindow } from './in_app_browser'
 
+let opened: Window | null = null
+
 /** Opens a page beside the app, which it can come back to through a link of the app's scheme. */
 export async function openBrowserTab(url: string): Promise<void> {
-  if (!openWindow(url)) throw new Error('The browser has opened no tab')
+  opened = openWindow(url)
+  if (!opened) throw new Error('The browser has opened no tab')
+}
+
+/** The page has done what it was opened for. */
+export function closeBrowserTab(): void {
+  opened?.close()
+  opened = null
 }
