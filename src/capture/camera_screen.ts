@@ -1,7 +1,6 @@
 import './camera.css'
-import { globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
-import { notBuilt } from '../core/registry'
+import { modules } from '../core/registry'
 import { keyValues } from '../core/storage'
 import { feedbackModal } from '../navigation/modals'
 import { isTicked, tick } from '../ui/check_mark'
@@ -39,7 +38,7 @@ export async function afterRender(data: ReturnType<typeof load>): Promise<void> 
     // The camera's picture lies behind the page.
     page.classList.remove('bg-color-b-0100')
     page.classList.add('bg-transparent')
-    if (data.template) notBuilt('zelCardController.showHowToActivate', undefined)
+    if (data.template) void modules.zelCardController.showHowToActivate()
     else if (isNew && keyValues.getItem(helpEntry) !== 'false') void feedbackModal('show', 'info_camera', 'center')
     const flash = page.querySelector<HTMLElement>('.js-flash-btn')
     if (flash) startFlash(flash).catch((error) => logError(error, 'CAMERA_ERROR'))
@@ -60,7 +59,7 @@ export function leave(next: string): void {
 
 /** Meanwhile the phone may have lent its camera to another app. */
 export async function wakeCamera(): Promise<void> {
-  if (globalConfig.templates.current === 'camera') await my_camera.startPreviewCamera()
+  if (currentPage().querySelector('.camera')) await my_camera.startPreviewCamera()
 }
 
 const helpEntry = 'show_camera_modal'

@@ -16,6 +16,14 @@ type WantedState = Extract<ZelCard['zel_card_state'], 'ACTIVE' | 'SUSPENDED'>
 /** The card as it is now, or the page on which its platform asks the holder first. */
 type StateAnswer = Answer<ZelCard | { consentUrl: string }>
 
+export const requestState = (cardId: number | string, state: WantedState, control_code?: string) =>
+  apiProvider.sendRequest<StateAnswer>(
+    'POST',
+    apiPath('zelCard', cardId, 'actions', 'updateCardState'),
+    companyHeader(),
+    { state, reason: CHANGE_CARD_STATE_REASON, control_code },
+  )
+
 /**
  * Asks the card's platform for another state. True when its holder has to agree first: the page for that is open, and a
  * link leads back from it. Rejects when the card stays as it was.
@@ -28,12 +36,7 @@ export async function changeZelCardState(
   loader('show')
   const checkSession = watchSession()
   try {
-    const answer = await apiProvider.sendRequest<StateAnswer>(
-      'POST',
-      apiPath('zelCard', cardId, 'actions', 'updateCardState'),
-      companyHeader(),
-      { state, reason: CHANGE_CARD_STATE_REASON, control_code },
-    )
+    const answer = await requestState(cardId, state, control_code)
     checkSession()
     const { data } = answer
     if ('consentUrl' in data) {

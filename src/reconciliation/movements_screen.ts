@@ -18,6 +18,8 @@ export { fillPanel } from './movement_filter_panel'
 interface Day {
   /** "YYYY-MM-DD" */
   day: string
+  /** Unless it is this one. */
+  year?: string
   movements: Movement[]
 }
 
@@ -69,8 +71,13 @@ export async function load(): Promise<MovementList> {
 }
 
 function daysOf(found: Movement[]): Day[] {
+  const thisYear = String(new Date().getFullYear())
   const days = Object.entries(groupBy(found, ({ mov_date }) => mov_date.slice(0, 10)))
-  return days.map(([day, ofDay]) => ({ day, movements: ofDay }))
+  return days.map(([day, ofDay]) => ({
+    day,
+    year: day.startsWith(thisYear) ? undefined : day.slice(0, 4),
+    movements: ofDay,
+  }))
 }
 
 function daysThatFill(days: Day[]): number {

@@ -1,0 +1,64 @@
+import { logError } from '../core/logging'
+import type { ZelCard } from '../core/records/zel_card'
+import { controller } from '../core/registry'
+import { watchSession } from '../core/session_at_work'
+import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { app_history } from '../navigation/history'
+import { feedbackModal } from '../navigation/modals'
+import { loader, watchScreen } from '../ui/page'
+import { cardAction } from './card_action'
+import { handleZelCardState } from './card_state'
+import { closePinWidget } from './pin_widget'
+import { showSuccess } from './success_scene'
+import { type CardId, updateLocalZelCard } from './zel_cards'
+
+/** Tells the service that the holder has done everything; the card can be used from then on. */
+export async function setOnBoardingCompleted(cardId: CardId): Promise<void> {
+  const checkSession = watchSession()
+  loader('show')
+  try {
+    const card = await cardAction<ZelCard>(cardId, 'set-onboarding-completed', { onboarding_completed: true })
+    checkSession()
+    updateLocalZelCard(cardId, card)
+    handleZelCardState(card.id, card.zel_card_state)
+  } catch (error) {
+    logError(error, 'ZEL_CARD_CHANGING_STATE_ERROR')
+    throw error
+  } finally {
+    loader('hide')
+  }
+}
+
+export async function zelCardActivateNewZelCard(button: HTMLElement): Promise<void> {
+  // The holder hasn't ticked the conditions.
+  if (button.classList.contains('js-activable-card')) return
+  const { id } = button.dataset
+  const isSameScreen = watchScreen()
+  try {
+    await setOnBoardingCompleted(id)
+  } catch (error) {
+    logError(error, 'NEW_ZEL_CARD_ACTIVATION_ERROR')
+    if (isSameScreen()) void showErrorToast(adviceOn(error, 'lang-zel-card-activation-error'))
+    return
+  }
+  if (!isSameScreen()) return
+  await showSuccess('plinketo-dance', 'lang-great', 'lang-zel-card-activated', 2500)
+  if (isSameScreen()) await openCard('slide:up', id)
+}
+
+/** Nobody goes back from the card's screen into what led to it. */
+async function openCard(animation: string, cardId: CardId): Promise<void> {
+  for (const name of ['zel_card_screen', 'camera', 'activate_zel_card_screen'])
+    app_history.removeTemplateFromHistory(name)
+  await controller.zel_card_screen(animation, cardId)
+}
+
+export const onTryToCancelZelCardActivation = ({ dataset }: HTMLElement): Promise<unknown> =>
+  feedbackModal('show', 'zel_card_camera_stop_activation', 'center', { zel_card_id: dataset.id })
+
+/** The service isn't told: the card waits for another try. */
+export async function onStopZelCardActivation({ dataset }: HTMLElement): Promise<void> {
+  void feedbackModal('hide')
+  closePinWidget()
+  await openCard('slide:right', dataset.id)
+}

@@ -1,0 +1,70 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { serveApi } from '../../test/api'
+import { drawPage, loadTemplates } from '../../test/page'
+import '../../test/session'
+import { currentPage } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
+import { answerQuestions } from './activation_steps'
+import { initZelCardChangePinProcess, onNumberPinSelected, validateChangePinToken } from './change_pin'
+import { onSendZelCard3dsQuestions } from './security_questions'
+
+beforeAll(loadTemplates)
+beforeEach(drawPage)
+afterEach(() => void vi.useRealTimers())
+
+const shown = <T extends HTMLElement>(selector: string) => currentPage().querySelector<T>(selector)!
+const isVisible = (selector: string) => shown(selector).checkVisibility({ visibilityProperty: true })
+
+test.each([
+  [
+    [0, 0, 0],
+    ['a', 'b', 'c'],
+    [1, 2, 3],
+  ],
+  [
+    [0, 1, 0],
+    ['a', 'b', 'c'],
+    [1, 3],
+  ],
+  [[0, 1, 2], ['a', '', 'c'], [2]],
+  [[0, 1, 2], ['a', ' ', 'c'], []],
+])('questions %j with the answers %j are wrong in the rows %j', async (questions, answers, wrong) => {
+  const card = { id: 1, onboarding_completed: true } as Parameters<typeof answerQuestions>[0]
+  loadPartialTemplate('zel_card_3ds_questions', currentPage(), answerQuestions(card))
+  for (const row of [1, 2, 3]) {
+    shown<HTMLSelectElement>(`#kbq-q${row}`).selectedIndex = questions[row - 1]!
+    shown<HTMLInputElement>(`#kbq-a${row}`).value = answers[row - 1]!
+  }
+  await onSendZelCard3dsQuestions(shown('.js-on-send-3ds-questions'))
+  expect([1, 2, 3].filter((row) => isVisible(`#kbq-e${row}`))).toEqual(wrong)
+})
+
+test('the code for another PIN is good for five minutes', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+  const requests = serveApi(({ path }) => ({
+    body: { status: 'ok', data: { success: path.endsWith('init-change-pin-request') } },
+  }))
+  loadPartialTemplate('zel_card_pin_selector_modal', currentPage(), { zel_card_id: 7, boxes: [1, 2, 3, 4, 5] })
+  await initZelCardChangePinProcess(shown('#change-init-process-button'))
+
+  const boxes = [0, 1, 2, 3, 4].map((index) => shown<HTMLInputElement>(`#otp-input-${index}`))
+  for (const [index, key] of ['1', 'x', '2'].entries()) {
+    boxes[index]!.value = key
+    onNumberPinSelected(boxes[index]!)
+  }
+  expect(boxes.map(({ value }) => value).join('')).toBe('12')
+  expect(document.activeElement).toBe(boxes[3])
+
+  const left = (seconds: number) => {
+    vi.advanceTimersByTime(seconds * 1000)
+    return shown('.countdown-pin-activation').textContent
+  }
+  expect([left(1), left(239), left(1)]).toEqual(['4:59', '1:00', '0:59'])
+  await validateChangePinToken(shown('#validate-api-code-button'))
+  expect([isVisible('#pin-error-message'), requests.length]).toEqual([true, 2])
+  expect(JSON.parse(requests[1]!.body)).toEqual({ zel_card_pin_control_code: '12' })
+
+  expect([left(59), left(9)]).toEqual(['0:00', '0:00'])
+  await validateChangePinToken(shown('#validate-api-code-button'))
+  expect(requests).toHaveLength(2)
+})

@@ -1,0 +1,66 @@
+import { logError } from '../core/logging'
+import type { ZelCard } from '../core/records/zel_card'
+import { controller } from '../core/registry'
+import { sessionAtWork } from '../core/session_at_work'
+import { showErrorToast } from '../navigation/feedback'
+import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { closeBrowserTab } from '../platform/browser_tab'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import { downloadUserZelCards } from './downloads'
+import { findCard } from './find_card'
+import { photographCard } from './photo_check'
+
+const lastPiece = (url: string) => url.slice(url.lastIndexOf('/') + 1)
+
+const isPhysical = (card: ZelCard) => card.zel_card_type === 0
+
+/** The platform has changed the card: the phone asks for it anew, and goes on unless the session has ended meanwhile. */
+async function withNewCards(tag: string, goOn: () => Promise<unknown>): Promise<void> {
+  const session = sessionAtWork()
+  loader('show')
+  try {
+    await downloadUserZelCards()
+    if (sessionAtWork() === session) await goOn()
+  } catch (error) {
+    loader('hide')
+    logError(error, tag)
+  }
+}
+
+export const handleResumeZelCardRedirect = (url: string): Promise<void> =>
+  withNewCards('ZEL_CARD_DEEPLINKING_REDIRECTION_ERROR', () => controller.zel_card_screen('slide_up', lastPiece(url)))
+
+export const handleActivatedZelCardRedirect = (url: string): Promise<void> =>
+  withNewCards('ZelCardController.handleActivatedZelCardRedirect', () =>
+    controller.activate_zel_card_screen('slide:right', lastPiece(url)),
+  )
+
+/** The platform knows the holder; a card that can be held is photographed next. */
+export async function handleActivationAfterOauthRedirect(url: string): Promise<void> {
+  const session = sessionAtWork()
+  const card = await findCard(lastPiece(url))
+  if (sessionAtWork() !== session) return
+  if (card && isPhysical(card)) await photographCard(card.id)
+  else await controller.activate_zel_card_screen('slide:right', lastPiece(url))
+}
+
+export function genericZelCardError(url: string): void {
+  void showErrorToast(getLocalizedString(lastPiece(url) || 'lang-default-error'), 2000)
+}
+
+/** The pages of the cards' platforms lead back into the app with these words, and a card's id behind the last slash. */
+const ways: [word: string, open: (url: string) => unknown][] = [
+  ['zel-card-resumed-successfully', handleResumeZelCardRedirect],
+  ['zel-card-activate-card', handleActivationAfterOauthRedirect],
+  ['zel-card-activated-successfully', handleActivatedZelCardRedirect],
+  ['zel-card-generic-error', genericZelCardError],
+]
+
+export async function handleZelCardRedirect(url: string): Promise<void> {
+  closeBrowserTab()
+  if (isPageInPageShowing()) void pageInPage('hide')
+  loader('hide')
+  const [, open] = ways.find(([word]) => url.includes(word)) ?? []
+  await open?.(url)
+}

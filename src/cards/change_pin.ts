@@ -1,0 +1,148 @@
+import './card_steps.css'
+import { logError } from '../core/logging'
+import { networkInfoProvider } from '../core/requests/network_info'
+import { canReachServer } from '../navigation/feedback'
+import { errorMessage, feedbackModal } from '../navigation/modals'
+import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { loader } from '../ui/page'
+import { cardAction } from './card_action'
+import { closePinWidget, getOneTimeToken, openPinWidget } from './pin_widget'
+import { showSuccess } from './success_scene'
+import { type CardId, getCardById } from './zel_cards'
+
+/** How long the code of the e-mail is good for, in seconds. */
+const codeLifetime = 300
+const minutes = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
+
+/** Another PIN begins with a code by e-mail. */
+export function handleChangeZelCardPin({ dataset }: HTMLElement): void {
+  if (!canReachServer()) return
+  if (isPageInPageShowing()) void pageInPage('hide')
+  void feedbackModal('show', 'zel_card_pin_selector_modal', 'center', {
+    zel_card_id: dataset.id,
+    boxes: [1, 2, 3, 4, 5],
+    lifetime: minutes(codeLifetime),
+  })
+}
+
+const ask = (tag: string, action: string) => async (cardId: CardId, body?: object) => {
+  try {
+    const { success } = await cardAction<{ success?: boolean }>(cardId, action, body)
+    return success === true
+  } catch (error) {
+    logError(error, tag)
+    return false
+  }
+}
+export const initChangePinProcess = ask('ZEL_CARD_INIT_PIN_CHANGE_PROCESS_ERROR', 'init-change-pin-request')
+const validateCode = ask('ZEL_CARD_VALIDATE_TOKEN_ERROR', 'validate-pin-request-code')
+export const validatePinActivationToken = (cardId: CardId, code: string): Promise<boolean> =>
+  validateCode(cardId, { zel_card_pin_control_code: code })
+
+const formOf = (button: HTMLElement) => button.closest<HTMLElement>('#card-pin-form')!
+const boxesOf = (form: HTMLElement) => [...form.querySelectorAll<HTMLInputElement>('input[name="otp-input"]')]
+/** A dialog keeps what it has shown until another one takes its place. */
+const isOpen = (form: HTMLElement) => form.checkVisibility()
+
+/** The code of the e-mail isn't kept anywhere, not even out of sight. */
+const forget = (form: HTMLElement) => form.remove()
+
+/** The dialog asks for the code, then for the PIN. */
+function showPart(form: HTMLElement, wanted: 'code' | 'pin'): void {
+  form.dataset.shown = wanted
+  for (const part of form.querySelectorAll<HTMLElement>('[data-part]'))
+    part.classList.toggle('display-n', part.dataset.part !== wanted)
+}
+
+/** Toasts take the place of the dialog; this comes above it. */
+function isOnline(): boolean {
+  if (networkInfoProvider.isOnline()) return true
+  errorMessage('lang-online-feature-error')
+  return false
+}
+
+export async function initZelCardChangePinProcess(button: HTMLElement): Promise<void> {
+  if (!isOnline()) return
+  const form = formOf(button)
+  loader('showOnTop')
+  const isSent = await initChangePinProcess(button.dataset.id)
+  loader('hide')
+  if (!isOpen(form)) return
+  if (!isSent) return errorMessage('lang-default-error')
+  showPart(form, 'code')
+  startCountdown(form)
+  boxesOf(form)[0]?.select()
+}
+
+let CARD_PIN_INTERVAL: ReturnType<typeof setInterval> | undefined
+const stopCountdown = () => clearInterval(CARD_PIN_INTERVAL)
+
+/** The clock decides: while its user reads the e-mail, the phone lets the app sleep. */
+function startCountdown(form: HTMLElement): void {
+  const end = Date.now() + codeLifetime * 1000
+  const [timer, left] = ['#validate-api-code-timer', '.countdown-pin-activation'].map(
+    (part) => form.querySelector<HTMLElement>(part)!,
+  ) as [HTMLElement, HTMLElement]
+  stopCountdown()
+  CARD_PIN_INTERVAL = setInterval(() => {
+    const seconds = Math.max(Math.round((end - Date.now()) / 1000), 0)
+    left.textContent = minutes(seconds)
+    if (!isOpen(form)) forget(form)
+    else if (seconds > 0) return
+    stopCountdown()
+    timer.classList.add('color-3')
+    form.querySelector('#validate-api-code-button')?.setAttribute('aria-disabled', 'true')
+  }, 1000)
+}
+
+/** A digit leads on to the next box, and anything else is no digit. */
+export function onNumberPinSelected(element: HTMLElement): void {
+  const box = element as HTMLInputElement
+  if (!/\d/.test(box.value)) {
+    box.value = ''
+    return
+  }
+  const next = box.nextElementSibling
+  box.blur()
+  if (next instanceof HTMLInputElement) next.focus()
+}
+
+export async function validateChangePinToken(button: HTMLElement): Promise<void> {
+  if (button.ariaDisabled === 'true' || !isOnline()) return
+  const [form, { id }] = [formOf(button), button.dataset]
+  const code = boxesOf(form)
+    .map(({ value }) => value)
+    .join('')
+  loader('showOnTop')
+  const isRight = await validatePinActivationToken(id, code)
+  form.querySelector('#pin-error-message')?.classList.toggle('visibility-h', isRight)
+  if (isRight && isOpen(form)) await askForPin(form, id)
+  else loader('hide')
+}
+
+async function askForPin(form: HTMLElement, cardId: CardId): Promise<void> {
+  try {
+    const token = await getOneTimeToken(cardId)
+    const card = getCardById(cardId)
+    if (!card || !isOpen(form)) return loader('hide')
+    stopCountdown()
+    showPart(form, 'pin')
+    openPinWidget(form.querySelector<HTMLIFrameElement>('#change-pin-iframe')!, card, token, changePinListener)
+  } catch (error) {
+    logError(error, 'ZEL_CARD_HUBUC_CHANGE_PIN_ERROR')
+    loader('hide')
+    errorMessage('lang-default-error')
+  }
+}
+
+export function changePinListener(): void {
+  loader('hide')
+  void showSuccess('pin-change-success', 'lang-perfect', 'lang-zel-card-pin-modified', 2000)
+}
+
+export async function closeZelCardPinModal(button: HTMLElement): Promise<void> {
+  stopCountdown()
+  closePinWidget()
+  await feedbackModal('hide')
+  forget(formOf(button))
+}

@@ -1,0 +1,145 @@
+import './card_steps.css'
+import { logError } from '../core/logging'
+import type { ZelCard } from '../core/records/zel_card'
+import { controller, modules } from '../core/registry'
+import { errorMessage, feedbackModal } from '../navigation/modals'
+import { getLocalizedString } from '../ui/localization'
+import { loader, watchScreen } from '../ui/page'
+import { destroyLottieAnimations, handleLottieAnimation } from '../ui/vector_animations'
+import { controlCodeIn, lastDigitsIn, readCardPhoto } from './card_photo'
+import { changeZelCardState, requestState } from './card_state'
+import { findCard } from './find_card'
+import { type CardId, getCardById, isCardUnactivated } from './zel_cards'
+
+/** The photo proves that the user holds the card. */
+export const photographCard = (cardId: CardId): Promise<boolean> =>
+  controller.camera('slide:up', { template: 'camera_card_validation', id: cardId ?? undefined })
+
+export async function showHowToActivate(): Promise<void> {
+  await feedbackModal('show', 'zel_card_camera_how_to_activate', 'center', {})
+  await handleLottieAnimation('modal-zel-card-how-to-activate', 'zel-card-back')
+}
+
+export async function cameraCardValidationHandler({ dataset }: HTMLElement): Promise<void> {
+  const isSameScreen = watchScreen()
+  loader('show')
+  try {
+    const [card, photo] = await Promise.all([findCard(dataset.id), modules.my_camera.takePicture()])
+    if (!isSameScreen()) return
+    if (!card) {
+      await controller.zel_card_screen('slide:right')
+      return
+    }
+    const result = await validateZelCardActivation(photo, card, isSameScreen)
+    if (!isSameScreen() || result === 'skip') return
+    loader('hide')
+    if (!result) return await showRefusal()
+    await showRecognition()
+    if (isSameScreen()) await controller.activate_zel_card_screen('slide:right', card.id)
+  } catch (error) {
+    logError(error, 'CAMERA_CARD_VALIDATION_ERROR')
+    if (!isSameScreen()) return
+    loader('hide')
+    errorMessage('lang-camera-default-error')
+  }
+}
+
+/** "skip": the user goes on from the dialog with the code. */
+async function validateZelCardActivation(
+  photo: string,
+  card: ZelCard,
+  isWanted: () => boolean,
+): Promise<'skip' | boolean> {
+  if (card.provider === 'HUBUC') return validateHubucCard(photo, card, isWanted)
+  if (card.provider === 'SWAN') return validateSwanCard(photo, card, isWanted)
+  throw new Error(`Cards of ${card.provider} are not photographed`)
+}
+
+async function validateSwanCard(photo: string, { id }: ZelCard, isWanted: () => boolean): Promise<'skip' | false> {
+  try {
+    const code = controlCodeIn(await readCardPhoto(photo))
+    if (!isWanted()) return 'skip'
+    loader('hide')
+    const [title, name] = [getLocalizedString('lang-continue'), getLocalizedString('lang-continue')]
+    const button = { name, event_class: 'js-on-swan-zel-card-code-accepted', data_attributes: { id } }
+    void feedbackModal('show', 'zel_card_activation_code', 'center', { title, code, button })
+    return 'skip'
+  } catch (error) {
+    logError(error, 'VALIDATE_SWAN_CARD_ACTIVATION_ERROR')
+    return false
+  }
+}
+
+async function validateHubucCard(photo: string, card: ZelCard, isWanted: () => boolean): Promise<boolean> {
+  try {
+    const text = await readCardPhoto(photo)
+    if (!isWanted() || lastDigitsIn(text) !== card.card_pan_last_four_digits) return false
+  } catch (error) {
+    logError(error, 'ZEL_CARD_VALIDATE_SWA_CARD_ERROR')
+    return false
+  }
+  try {
+    return await activateCard(card.id)
+  } catch (error) {
+    logError(error, 'ZEL_CARD_VALIDATE_HUBUC_CARD_ERROR')
+    return false
+  }
+}
+
+/** A card that is active already has come as far as this before. */
+async function activateCard(cardId: number, controlCode = ''): Promise<boolean> {
+  if (!isCardUnactivated(cardId)) return true
+  const answer = await changeZelCardState(cardId, 'ACTIVE', controlCode)
+  return answer === true || getCardById(cardId)?.zel_card_state === 'ACTIVE'
+}
+
+/** The page on which the holder agrees; true for a card that needs none any more. */
+async function onSwanActivateCardContinue(cardId: string, control_code: string): Promise<string | boolean> {
+  if (!isCardUnactivated(cardId)) return true
+  loader('show')
+  try {
+    const { data } = await requestState(cardId, 'ACTIVE', control_code)
+    return 'consentUrl' in data && data.consentUrl
+  } catch (error) {
+    logError(error, 'ZEL_CARD_CHANGE_ZEL_CARD_STATE')
+    return false
+  } finally {
+    loader('hide')
+  }
+}
+
+export async function onSendSwanIndentifierCode(button: HTMLElement): Promise<void> {
+  const id = button.dataset.id!
+  const { value } = button.closest('.feedback')!.querySelector<HTMLInputElement>('#swan-card-identifier-input')!
+  const isSameScreen = watchScreen()
+  void feedbackModal('hide')
+  const consent = await onSwanActivateCardContinue(id, value)
+  if (!isSameScreen()) return
+  if (consent === false) return showRefusal()
+  if (consent === true) {
+    await controller.activate_zel_card_screen('slide:right', id)
+    return
+  }
+  await showRecognition()
+  try {
+    if (isSameScreen()) await controller.openTabBrowser(consent)
+  } catch (error) {
+    logError(error, 'ZEL_CARD_CONSENT_ERROR')
+    errorMessage('lang-default-error')
+  }
+}
+
+/** Resolves when it has left again. */
+async function showRecognition(): Promise<void> {
+  const data = { success: true }
+  const gone = feedbackModal('show&hide', 'zel_card_verification_process_modal', 'center', data, 1190)
+  void handleLottieAnimation('modal-zel-card-verification-success', 'zel-card-validation-correct')
+  await gone
+  void destroyLottieAnimations()
+}
+
+/** Another photo may do. */
+async function showRefusal(): Promise<void> {
+  await feedbackModal('show', 'zel_card_verification_process_modal', 'center', { success: false })
+  await handleLottieAnimation('modal-zel-card-verification-error', 'zel-card-validation-wrong', true)
+}
