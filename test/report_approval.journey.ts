@@ -3,6 +3,7 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
+import { act } from './desk'
 import { saveExpense } from './expense_steps'
 import { goHome, homeShows, tap } from './log_in'
 import { goBack, openReports, saveReport, typeReport } from './report_steps'
@@ -24,28 +25,8 @@ async function stored(): Promise<{ report: Report; expenses: Expense[] }> {
   return { report, expenses: expenses.filter(({ report_id }) => report_id === report._id) }
 }
 
-/** Somebody else moves the report on, at a desk. */
-async function act(person: string, action: string, comment: string): Promise<void> {
-  // The phone says in whole seconds since when it knows everything: a change in the same second would pass it by.
-  await new Promise((resolve) => setTimeout(resolve, 1100))
-  const ask = async (path: string, body?: object, headers = {}) => {
-    const answer = await fetch(phone.url + path, {
-      method: body ? 'POST' : 'GET',
-      headers: { 'content-type': 'application/json', ...headers },
-      body: body && JSON.stringify(body),
-    })
-    expect(answer.status).toBe(200)
-    return answer.json()
-  }
-  const client = { client_id: '3', client_secret: 'sandbox-secret-3', grant_type: 'password', scope: '*' }
-  const account = { username: `${person}@brisaluz.example`, password: 'Zelvanto-1' }
-  const { access_token } = await ask('/oauth/token', { ...client, ...account })
-  const headers = { authorization: `Bearer ${access_token}`, company: '11' }
-  const path = `/api/reports/${(await stored()).report._id}/actions`
-  const { data } = await ask(path, undefined, headers)
-  const { id } = data.find((one: { action: string }) => one.action === action)
-  await ask(`${path}/${id}`, { comment }, headers)
-}
+const approve = async (person: string, action: string, comment?: string) =>
+  act(phone, person, `/api/reports/${(await stored()).report._id}`, action, comment)
 
 async function openReport(): Promise<void> {
   await openReports(phone.page)
@@ -90,7 +71,7 @@ test('a report is filled, sent, sent back, corrected, approved and paid', async 
   await takeAction('Enviar', 'Dos cafés')
   await showsStatus('Enviado')
 
-  await act('marcos', 'Rechazar', 'El segundo fue de 3 €')
+  await approve('marcos', 'Rechazar', 'El segundo fue de 3 €')
   await homeShows(await phone.restart())
   await openReport()
   await showsStatus('Rechazado')
@@ -107,9 +88,9 @@ test('a report is filled, sent, sent back, corrected, approved and paid', async 
   await showsStatus('Enviado')
   expect((await stored()).expenses.find(({ _id }) => _id === free[1]!._id)?.amount).toBe(3)
 
-  await act('marcos', 'Aprobar', '')
-  await act('carmen', 'Aprobar', '')
-  await act('carmen', 'Pagar', '')
+  await approve('marcos', 'Aprobar')
+  await approve('carmen', 'Aprobar')
+  await approve('carmen', 'Pagar')
   await homeShows(await phone.restart())
   await openReport()
   await showsStatus('Pagado')
