@@ -9,7 +9,7 @@ const { defaultCurrencySymbol } = globalConfig.rates
 /** By the state of a reconciliation; a company card's own payments (4) are reconciled by themselves. */
 const grounds: Record<number, string | undefined> = { 1: 'bg-c-1', 2: 'bg-c-2', 3: 'bg-c-3', 4: 'bg-c-1' }
 /** One that is reconciled leads to its expenses, another can't be. */
-const looks: Record<number, string | undefined> = { 1: 'row-more', 2: 'row-more', 3: 'movement-closed' }
+const looks: Record<number, string | undefined> = { 1: 'row-more', 2: 'row-more', 3: 'bank-movement-closed' }
 
 addHelpers({
   reconciliationGround: (status: number) => grounds[status] ?? 'bg-c-4',
