@@ -85,13 +85,12 @@ export async function getActionPermissionsToShowAdvancePaymentsByCompanies(): Pr
         return dataOf(await modules.userRepository.getUserHasActionPermissionOnCompanyFromApi(permission, headers))
       }),
     )
-    if (companies.length === 0 || sessionAtWork() !== session) return
-    const answerFor = new Map(companies.map(({ id }, index) => [id, answers[index]]))
-    const all = getJSONFromLocalStorage<Company[]>('allCompanies', []).map((company) =>
-      answerFor.has(company.id)
-        ? { ...company, action_permissions: { [permission]: answerFor.get(company.id) } }
-        : company,
-    )
+    if (sessionAtWork() !== session) return
+    const granted = new Map(companies.map(({ id }, index) => [id, { [permission]: answers[index] }]))
+    const all = getJSONFromLocalStorage<Company[]>('allCompanies', []).map((company) => ({
+      ...company,
+      action_permissions: granted.get(company.id),
+    }))
     saveJSONInLocalStorage(all, 'allCompanies')
   } catch (error) {
     logError(error, 'controller.AdvancePaymentsController')

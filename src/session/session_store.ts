@@ -3,6 +3,7 @@ import { getCurrentHost, getCurrentUser, isDelegatedSession } from '../core/curr
 import { accountFolder, sessionFolder, useAccount } from '../core/files/account'
 import { security_manager } from '../core/files/security_manager'
 import { logError } from '../core/logging'
+import type { Company } from '../core/records/company'
 import type { User } from '../core/records/user'
 import { modules } from '../core/registry'
 import { noteLogin } from '../core/session_at_work'
@@ -133,9 +134,18 @@ export function completeUser(answer: Partial<User>): void {
   if (user) saveJSONInLocalStorage(mergeAnswers(user, answer), 'current_user')
 }
 
+/** What the server has granted in a company stays until it is asked again. */
+function withKnownPermissions(companies: Company[]): Company[] {
+  const known = getJSONFromLocalStorage<Company[]>('allCompanies', [])
+  return companies.map((company) => {
+    const action_permissions = known.find(({ id }) => id === company.id)?.action_permissions
+    return action_permissions ? { ...company, action_permissions } : company
+  })
+}
+
 function storeProfile({ user, allCompanies, allDepartments }: Profile): void {
   saveJSONInLocalStorage(user, 'current_user')
-  saveJSONInLocalStorage(allCompanies, 'allCompanies')
+  saveJSONInLocalStorage(withKnownPermissions(allCompanies), 'allCompanies')
   saveJSONInLocalStorage(allDepartments, 'allDepartments')
   security_manager.configureActivationFromSettings()
   // So that alerts have their colours before the next synchronization.
