@@ -58,6 +58,8 @@ export const reconciliation: Requests = {
   },
   'POST /api/expenses/:id/actions/reconcile': (call) => {
     const { expense, movement } = pairOf(call)
+    // Whoever has had no answer asks again.
+    if (expense.movement_ids?.includes(movement._id)) return ok()
     return reconciled(call, [expense], [movement], 'Emparejado automáticamente')
   },
 
