@@ -110,10 +110,11 @@ export function withCardPayments(expenses: Expense[]): void {
   const paid = expenses.filter(
     (one) => one.payment_method_id === 2 && one.source === 'SOURCE_APP' && one.remote_uri && !one.locked_for_edit,
   )
-  for (const expense of paid.filter((_, index) => index % 4 === 1).slice(0, 24)) {
+  const byCard = paid.filter((_, index) => index % 4 === 1).slice(0, 24)
+  for (const [index, expense] of byCard.entries()) {
     Object.assign(expense, {
       source: 'SOURCE_ZEL_CARD',
-      zel_card_id: 501,
+      zel_card_id: index % 6 === 4 ? 505 : 501,
       card_id: null,
       conciliation_status: 4,
       description: `COMPRA ${expense.name?.toUpperCase()}`,
@@ -144,7 +145,7 @@ export function cardMovements(expenses: Expense[]): OwnedMovement[] {
       expense_ids: [{ expense_id: _id }],
     }),
   )
-  const other = (id: number, ago: number, amount: number, name: string, more: Partial<ZelCardMovement> = {}) => ({
+  const other = (id: number, ago: number, amount: number, name: string, more: Partial<OwnedMovement> = {}) => ({
     _id: `z${id}`,
     zel_card_id: 501,
     mov_date: stamp(at(daysAgo(ago), 12, 40)),
@@ -163,5 +164,10 @@ export function cardMovements(expenses: Expense[]): OwnedMovement[] {
     other(902, 6, 60, 'CAJERO PLAZA DEL AYUNTAMIENTO', { atm_withdrawal: true, action: 'ATM' }),
     other(903, 9, -18.9, 'LIBRERIA CERVANTES', { action: 'FUNDING' }),
     other(904, 15, 42.5, 'HOTEL LA ALAMEDA', { status: 'CANCELLED' }),
+    ...[5, 35, 66].map((ago, index) => other(911 + index, ago, 11.99, 'NUBE DE DATOS', { zel_card_id: 503 })),
+    other(921, 12, 48.2, 'GASOLINERA LA SAFOR', {
+      zel_card_id: 506,
+      card_acceptor: { name: 'GASOLINERA LA SAFOR', mcc: '5541' },
+    }),
   ].sort((a, b) => (a.mov_date < b.mov_date ? 1 : -1))
 }

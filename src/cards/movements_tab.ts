@@ -23,11 +23,11 @@ import { getZelCardBusinessToken } from './programmes'
 import { fillTab } from './tab_area'
 import type { CardId } from './zel_cards'
 
-/** What a card has paid, month by month, each payment with the expense that it belongs to. */
-export const loadZelCardScreenMovementsTab = (cardId: CardId): Promise<void> =>
+/** What a card has paid, month by month, each payment with the expense that it belongs to; `month` is the place of one. */
+export const loadZelCardScreenMovementsTab = (cardId: CardId, month?: string): Promise<void> =>
   fillTab(cardId, 'ZEL_CARD_LOADING_MOVEMENTS_TAB_ERROR', async (card) => {
     const movements = await getZelCardMovementsWithAssociatedExpense(await movementsOf(card), card.id)
-    return (area) => renderMovementsTab(area, movements, card)
+    return (area) => renderMovementsTab(area, movements, card, month)
   })
 
 /** Each card is asked for once in a visit of the screen, however often its user comes back to it. */
@@ -68,15 +68,25 @@ export async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovemen
 const monthOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 7)
 const dayOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 10)
 
-/** Opens with the newest month. */
-async function renderMovementsTab(area: HTMLElement, movements: MovementWithExpense[], card: ZelCard): Promise<void> {
+/** The card whose months were seen last: a place among them means nothing to another. */
+let lastSeen: ZelCard['id'] | undefined
+
+/** Opens with the newest month, or with the one that the user comes back to. */
+async function renderMovementsTab(
+  area: HTMLElement,
+  movements: MovementWithExpense[],
+  card: ZelCard,
+  month?: string,
+): Promise<void> {
   if (movements.length === 0) {
     loadPartialTemplate('zel_card_no_movements_screen', area, {})
     return
   }
   const byMonth = groupBy(movements, monthOf)
   const months = Object.keys(byMonth).sort()
-  const opened = months.length - 1
+  const returnsTo = card.id === lastSeen ? Number(month) : Number.NaN
+  const opened = returnsTo in months ? returnsTo : months.length - 1
+  lastSeen = card.id
   loadPartialTemplate('zel_card_list_of_expenses_tab', area, { months, opened })
 
   const list = area.querySelector<HTMLElement>('#list_of_movements')!

@@ -16,10 +16,12 @@ interface CardScreenData {
   active_slide: number
   first_zel_card_is_not_editable: boolean
   zel_card_description_name: string
+  /** The place of the month whose expense the user comes back from. */
+  month?: string
 }
 
 /** The cards as the phone has them; whoever names a new one has downloaded them before. */
-export function load(cardId?: CardId): CardScreenData {
+export function load(cardId?: CardId, month?: string): CardScreenData {
   const zel_cards = getUserCards()
   const initial_card = getCardById(cardId) ?? zel_cards[0]
   return {
@@ -28,10 +30,11 @@ export function load(cardId?: CardId): CardScreenData {
     active_slide: getIndexOfCard(initial_card),
     first_zel_card_is_not_editable: initial_card !== undefined && !isCardEditable(initial_card.id),
     zel_card_description_name: initial_card?.description ?? '',
+    month,
   }
 }
 
-export function afterRender({ initial_card, active_slide }: CardScreenData): void {
+export function afterRender({ initial_card, active_slide, month }: CardScreenData): void {
   sideMenuController.highlightOption('zel_card_screen')
   zelCardMovementsList.resetData()
   expenseListModel.resetData()
@@ -57,7 +60,7 @@ export function afterRender({ initial_card, active_slide }: CardScreenData): voi
       showTab()
     },
   })
-  showTab()
+  void loadZelCardScreenMovementsTab(chosen, month)
 }
 
 /** The chosen card is the largest, and its dot the darkest. */

@@ -1,0 +1,102 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openPhone, type Phone } from './app'
+import { saveExpense } from './expense_steps'
+import { goHome, tap } from './log_in'
+
+let phone: Phone
+beforeAll(async () => {
+  phone = await openPhone({ deviceScaleFactor: 1, permissions: ['camera'] })
+})
+beforeEach(() => goHome(phone, 'lucia'))
+afterAll(() => phone.close())
+
+const shown = (selector: string) => phone.page.locator(`.data-contenido.current ${selector}`)
+const payment = (name: string) => shown('.movement').filter({ hasText: name }).first()
+const chosenCard = () => shown('.zel-card[aria-current="true"]')
+
+async function openCards(): Promise<void> {
+  await phone.page.locator('.open-aside:visible').first().tap()
+  await phone.page.locator('.menu-aside [data-ruta="zel_card_screen"]').tap()
+  await chosenCard().waitFor()
+}
+
+/** With the keys, as many cards further. */
+async function moveCards(steps: number): Promise<void> {
+  for (let step = 0; step < Math.abs(steps); step += 1) {
+    const before = await chosenCard().getAttribute('data-id')
+    await chosenCard().press(steps > 0 ? 'ArrowRight' : 'ArrowLeft')
+    await expect.poll(() => chosenCard().getAttribute('data-id')).not.toBe(before)
+  }
+}
+
+/** The cards whose payments the service was asked for. */
+const askedFor = async (): Promise<string[]> =>
+  (await phone.sandbox.requests())
+    .filter(({ path }) => path.endsWith('/get-transactions'))
+    .map(({ query }) => query.card_token)
+
+test('a payment that lacks its receipt becomes an expense as soon as that is photographed', async () => {
+  await openCards()
+  const { zel_card_movements } = await phone.sandbox.state()
+  const { expense_ids } = zel_card_movements.find((one: { card_acceptor: { name: string } }) =>
+    one.card_acceptor.name.includes('MERCADO CENTRAL'),
+  )
+  await payment('MERCADO CENTRAL').tap()
+  // How to take a picture.
+  await tap(phone.page, 'Aceptar')
+  await shown('.camera-button').tap()
+  await tap(phone.page, 'Confirmar')
+  await shown('.tile').filter({ hasText: 'Peaje' }).tap()
+  await shown('.ticket_img[src]').first().waitFor()
+  await saveExpense(phone)
+  const { expenses } = await phone.sandbox.state()
+  const [{ expense_id }] = expense_ids
+  expect(expenses.find(({ _id }: { _id: string }) => _id === expense_id)).toMatchObject({ category_id: 3 })
+
+  await shown('#list_of_tickets').waitFor()
+  await phone.page.locator('.mensaje').waitFor({ state: 'hidden' })
+  await openCards()
+  expect(await payment('MERCADO CENTRAL').getByTitle('Sin foto').count()).toBe(0)
+  await payment('MERCADO CENTRAL').tap()
+  await shown('[data-form="ticket_data"]').waitFor()
+})
+
+test('each card is asked for once in a visit, and an answer that comes late stays with its card', async () => {
+  await phone.sandbox.faults([{ path: '*/get-transactions', delay: 2500, times: 1 }])
+  await openCards()
+  await moveCards(2)
+  await payment('NUBE DE DATOS').waitFor()
+  await phone.page.waitForTimeout(2500)
+  expect(await payment('The Copper Kettle').count()).toBe(0)
+  await moveCards(-2)
+  await payment('The Copper Kettle').waitFor()
+  expect(await askedFor()).toEqual(['card-501', 'card-503'])
+})
+
+test('without a network the last payments are there, and the month that somebody comes back to', async () => {
+  await openCards()
+  await payment('The Copper Kettle').waitFor()
+  await phone.page.goBack()
+  await shown('#list_of_tickets').waitFor()
+
+  await phone.context.setOffline(true)
+  await openCards()
+  await payment('The Copper Kettle').waitFor()
+  await shown('.months [data-from]').nth(-2).tap()
+  const month = () => shown('#list_of_movements').getAttribute('data-month')
+  await expect.poll(month).toBe((await shown('.months [data-from]').nth(-2).getAttribute('data-from'))!.slice(0, 7))
+  const left = await month()
+  await shown('.movement[data-ruta="detail"]').first().tap()
+  await shown('[data-form="ticket_data"]').waitFor()
+  await phone.page.goBack()
+  await expect.poll(month).toBe(left)
+  await phone.context.setOffline(false)
+})
+
+test('a message about a new card leads to it', async () => {
+  const { notifications } = await phone.sandbox.state()
+  const message = notifications.find(({ notification_type }: { notification_type: number }) => notification_type === 7)
+  await phone.restart(`/?push=${encodeURIComponent(JSON.stringify(message))}`)
+  await expect.poll(() => chosenCard().getAttribute('data-id')).toBe(String(message.data.zel_card_id))
+  await phone.page.getByRole('button', { name: 'Activa tu ZEL Card' }).waitFor()
+})
