@@ -49,8 +49,7 @@ const limit = (id: number, window: number, amount: number, more: Partial<ZelCard
   ...more,
 })
 
-const [restaurants, , , petrol] = mccGroups()
-const ofGroup = (group = restaurants!) => ({ mcc_group_id: group.id, mcc_group: group })
+const ofGroup = (group?: ZelCardMccGroup) => ({ mcc_group_id: group?.id, mcc_group: group })
 const sign = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 4"><path fill="#727cc6" d="M0 0h4v4H0z"/></svg>'
 const station = {
   id: 571,
@@ -58,15 +57,18 @@ const station = {
   url_image: `data:image/svg+xml,${encodeURIComponent(sign)}`,
 }
 
-const usualLimits = (first: number) => [
-  limit(first, 0, 400),
-  limit(first + 1, 2, 2000),
-  limit(first + 2, 2, 450, ofGroup()),
-  limit(first + 3, 0, 60, ofGroup()),
-  limit(first + 4, 2, 300, ofGroup(petrol)),
-  limit(first + 5, 2, 250, { limit_type: 2, mid_group_id: station.id, mid_group: station }),
-  limit(first + 6, 3, 250, { type: 1 }),
-]
+function usualLimits(first: number, provider: Provider): ZelCardLimit[] {
+  const [restaurants, , , petrol] = mccGroups().filter((group) => group.provider === provider)
+  return [
+    limit(first, 0, 400),
+    limit(first + 1, 2, 2000),
+    limit(first + 2, 2, 450, ofGroup(restaurants)),
+    limit(first + 3, 0, 60, ofGroup(restaurants)),
+    limit(first + 4, 2, 300, ofGroup(petrol)),
+    limit(first + 5, 2, 250, { limit_type: 2, mid_group_id: station.id, mid_group: station }),
+    limit(first + 6, 3, 250, { type: 1 }),
+  ]
+}
 
 function card(id: number, provider: Provider, description: string, digits: string, more: Partial<ZelCard>) {
   return {
@@ -83,7 +85,7 @@ function card(id: number, provider: Provider, description: string, digits: strin
     zel_card_user_token: `user-${id}`,
     zel_card_provider_card_token: `card-${id}`,
     zel_card_company_id: 511 + providers.indexOf(provider),
-    limits: usualLimits(id * 10),
+    limits: usualLimits(id * 10, provider),
     /** Stands on the back of the card. */
     control_code: `48${id}07${id}`,
     ...more,
@@ -96,6 +98,12 @@ const untouched = { zel_card_state: 'UNACTIVATED', onboarding_completed: false }
 
 /** One card in each state, and of each platform. The app shows the newest, which comes last, first. */
 export const zelCards = (): OwnedZelCard[] => [
+  card(509, 'SWAN', 'Tarjeta de ferias', '5520', {
+    zel_card_state: 'SUSPENDED',
+    zel_card_state_reason: 'CARD_PIN_RETRY_WAITING_FOR_ACTIVATION',
+    zel_card_pin_request_timestamp: stamp(at(daysAgo(-1), 9)),
+  }),
+  card(508, 'SWAN', 'Tarjeta de formación', '4417', { zel_card_state: 'SUSPENDED_BY_NON_OWNER' }),
   card(507, 'SWAN', 'Tarjeta antigua', '1094', { zel_card_state: 'TERMINATED' }),
   card(506, 'CAIXA_MONEY_TO_PAY', 'Tarjeta prepago', '8830', { limits: [] }),
   card(505, 'HUBUC', 'Tarjeta de obra', '2276', {}),
