@@ -59,7 +59,10 @@ export const reconciliation: Requests = {
   'POST /api/expenses/:id/actions/reconcile': (call) => {
     const { expense, movement } = pairOf(call)
     // Whoever has had no answer asks again.
-    if (expense.movement_ids?.includes(movement._id)) return ok()
+    const isTogether = call.state.reconciliations.some(
+      (one) => one.expense_ids.includes(expense._id) && one.movement_ids.includes(movement._id),
+    )
+    if (isTogether) return ok()
     return reconciled(call, [expense], [movement], 'Emparejado automáticamente')
   },
 
