@@ -40,6 +40,7 @@ const openMenu = () => phone.page.locator('.open-aside:visible').first().tap()
 async function openProfile(): Promise<void> {
   await openMenu()
   await phone.page.locator('.menu-aside [data-ruta="profile"]').tap()
+  await phone.page.getByRole('button', { name: 'Cerrar sesión', exact: true }).waitFor()
 }
 
 async function logOut(): Promise<void> {
