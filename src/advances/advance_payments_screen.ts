@@ -3,6 +3,7 @@ import { getActiveCompanyId } from '../core/current_user'
 import { groupBy } from '../core/files/lists'
 import type { AdvancePayment } from '../core/records/advance_payment'
 import { controller, modules } from '../core/registry'
+import { networkInfoProvider } from '../core/requests/network_info'
 import { settingsRepository } from '../core/settings'
 import { advancePaymentsList } from '../core/state_models'
 import { app_history } from '../navigation/history'
@@ -10,7 +11,9 @@ import { addPanelActions } from '../navigation/panel_buttons'
 import { offerStatuses, tickedStatuses } from '../navigation/status_filter'
 import { list_items } from '../ui/list_items'
 import { currentPage } from '../ui/page'
+import { loadPartialTemplate } from '../ui/templates'
 import { getAdvancePaymentsFromFile, getUserBalance } from './advance_repository'
+import { getUserBalance as downloadUserBalance } from './downloads'
 import { canDeleteAdvancePayment } from './rights'
 
 /** The statuses whose advances the list shows; without any, it shows all. */
@@ -37,13 +40,27 @@ export async function load(isFiltered = false) {
       month,
       rows: some.map(row),
     })),
-    userBalance: getUserBalance(),
-    currency: modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId()),
+    ...balance(),
   }
 }
 
-export const afterRender = (): Promise<void> =>
-  list_items.initSwipe(currentPage().querySelectorAll<HTMLElement>('.js-list-item'))
+const balance = () => ({
+  userBalance: getUserBalance(),
+  currency: modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId()),
+})
+
+export function afterRender(): Promise<void> {
+  void refreshBalance()
+  return list_items.initSwipe(currentPage().querySelectorAll<HTMLElement>('.js-list-item'))
+}
+
+/** Each expense and each report can change it, and only the server adds everything up. */
+async function refreshBalance(): Promise<void> {
+  const box = currentPage().querySelector('.advance-balance')
+  if (!box || !networkInfoProvider.isOnline()) return
+  await downloadUserBalance()
+  if (box.isConnected) loadPartialTemplate('advance_balance', box, balance())
+}
 
 export const fillPanel = (): void =>
   offerStatuses(modules.workflows.getAdvancePaymentStatuses(), chosenStatuses(), 'filterAdvancePayments')
