@@ -1,4 +1,4 @@
-import { pick } from 'lodash-es'
+import { omit, pick } from 'lodash-es'
 import type { AdvancePayment, AdvancePaymentLine } from '../../src/core/records/advance_payment.ts'
 import type { Expense } from '../../src/core/records/expense.ts'
 import type { Report } from '../../src/core/records/report.ts'
@@ -183,7 +183,8 @@ function stored(call: Call, advance: AdvancePayment) {
 
 function picked(call: Call, keys: string[]) {
   const fields = pick(shaped(call.fields, shape), keys)
-  checkReferences(call.state, caller(call), fields)
+  // A line names its advance by the other id.
+  checkReferences(call.state, caller(call), omit(fields, 'advance_payment_id'))
   return fields
 }
 

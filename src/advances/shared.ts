@@ -4,10 +4,11 @@ import { advanceField } from './advance_field'
 import * as advancePaymentsRepository from './advance_repository'
 import * as advancePaymentStatusRepository from './advance_status_repository'
 import { downloadAdvancePayments } from './downloads'
+import { linkedReportsField } from './linked_reports'
 
 export const advancePaymentsController = { downloadAdvancePayments }
 
 register('advancePaymentsController', advancePaymentsController)
 register('advancePaymentsRepository', advancePaymentsRepository)
 register('advancePaymentStatusRepository', advancePaymentStatusRepository)
-addHelpers({ advanceField })
+addHelpers({ advanceField, linkedReportsField })

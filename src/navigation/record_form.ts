@@ -132,7 +132,7 @@ function readRecord(form: HTMLElement): Payload | undefined {
 }
 
 const markNamed = (form: HTMLElement, name: string): void => {
-  const field = form.querySelector<HTMLInputElement>(`[name="${CSS.escape(name)}"]`)
+  const field = form.querySelector<HTMLInputElement>(`.field [name="${CSS.escape(name)}"]`)
   if (field) markField(field)
 }
 

@@ -1,0 +1,57 @@
+import { beforeAll, expect, test, vi } from 'vitest'
+import { openAppAs } from '../../test/whole_app'
+import { file_manager } from '../core/files/file_manager'
+import type { AdvancePayment } from '../core/records/advance_payment'
+import type { Entity } from '../core/records/entity'
+import { controller } from '../core/registry'
+import { isPageInPageShowing } from '../navigation/panels'
+import { part } from '../ui/page'
+import { saveAdvancePayment, showEditAdvancePaymentModal } from './advance_form'
+
+beforeAll(() => openAppAs('lucia@brisaluz.example'))
+
+const form = () => part('.page-in-page')
+const field = (name: string) => form().querySelector<HTMLInputElement>(`[name="${name}"]`)!
+const stored = async (id: string): Promise<AdvancePayment> => {
+  const { advance_payments } = await (await fetch('/sandbox/state')).json()
+  return advance_payments.find(({ _id }: AdvancePayment) => _id === id)
+}
+
+async function edit(id: string): Promise<void> {
+  await controller.advance_payment_detail(undefined, id)
+  const entry = document.createElement('button')
+  entry.dataset.id = id
+  await showEditAdvancePaymentModal(entry)
+}
+
+test('a "<" in one line of a list costs neither the others nor their list', async () => {
+  const sums = { key: 'sums', field_type: 'dynamic_list' as const, fields: [{ key: 'what', label: { es: 'Qué' } }] }
+  await file_manager.changeJSONInFile<Entity>('entities', (entities) =>
+    entities.map((entity) => (entity.id === 5 ? { ...entity, entity_company_fields: [{ fields: [sums] }] } : entity)),
+  )
+  await edit('a2')
+  field('custom_fields.sums').value = JSON.stringify([{ what: 'Taxi < 20 €' }, { what: 'Hotel' }])
+  await saveAdvancePayment()
+  const { custom_fields } = await stored('a2')
+  // What the company no longer asks for stays as well.
+  expect(custom_fields).toEqual({ reason: 'Gastos del viaje', sums: [{ what: 'Taxi ' }, { what: 'Hotel' }] })
+})
+
+test('a name that is taken is said, and nothing typed is lost', async () => {
+  await edit('a2')
+  field('name').value = 'Feria del agua'
+  await saveAdvancePayment()
+  await expect.poll(() => part('.mensaje').textContent).toContain('Ya existe un anticipo con este nombre')
+  expect(isPageInPageShowing()).toBe(true)
+  expect(field('name').value).toBe('Feria del agua')
+})
+
+test('what the server has accepted is saved, also when the phone fails to note it', async () => {
+  await edit('a2')
+  field('name').value = 'Bilbao: la grúa'
+  vi.spyOn(file_manager, 'changeJSONInFile').mockRejectedValueOnce(new Error('No room'))
+  await saveAdvancePayment()
+  await expect.poll(() => part('.notification').textContent).toContain('Anticipo actualizado')
+  expect(isPageInPageShowing()).toBe(false)
+  expect((await stored('a2')).name).toBe('Bilbao: la grúa')
+})

@@ -1,0 +1,76 @@
+import { globalConfig } from '../core/config/global'
+import type { AdvancePayment } from '../core/records/advance_payment'
+import { controller, modules } from '../core/registry'
+import { isWaiting } from '../navigation/cover'
+import { canReachServer } from '../navigation/feedback'
+import { app_history } from '../navigation/history'
+import { successNotificationMessage } from '../navigation/modals'
+import { pageInPage } from '../navigation/panels'
+import { isNameTaken, type Payload, saveRecord } from '../navigation/record_form'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import * as advancePaymentsRepository from './advance_repository'
+import { downloadAdvancePayments } from './downloads'
+import { openForm, sendForm } from './form_sheet'
+import { showAdvancePaymentLineModal } from './line_form'
+import { linkedReports } from './linked_reports'
+
+const { ADVANCE_PAYMENT } = globalConfig.entities
+
+/** A sheet with a new advance, on the screen that lists them. */
+export const showNewAdvancePaymentModal = (): Promise<void> => openAdvance({}, 'lang-advance-payment')
+
+export const showEditAdvancePaymentModal = async ({ dataset: { id = '' } }: HTMLElement): Promise<void> =>
+  openAdvance(await advancePaymentsRepository.getAdvancePaymentById(id), 'lang-edit-advance-payment')
+
+async function openAdvance(advance: Partial<AdvancePayment>, title: string): Promise<void> {
+  if (!canReachServer()) return
+  await openForm('edit_advance_payment', ADVANCE_PAYMENT, advance, async () => ({
+    title: getLocalizedString(title),
+    reports: await linkedReports(advance),
+  }))
+}
+
+/** Saves the advance on the open form. */
+export const saveAdvancePayment = (): Promise<void> =>
+  saveRecord<AdvancePayment>({
+    name: 'advance_payment_data',
+    errorTag: 'advancePaymentsController.saveAdvancePayment',
+    read: advancePaymentsRepository.getAdvancePaymentsFromFile,
+    download: downloadAdvancePayments,
+    complete,
+    send: (payload, id) => sendForm('advance_payments', payload, id),
+    keep,
+    leave,
+    problemIn: (errors) =>
+      isNameTaken(errors) ? 'lang-advance-payment-name-exists' : 'lang-save-advance-payment-error',
+  })
+
+/** The field of the reports holds their names as well. */
+function complete({ report_ids, ...payload }: Payload): Payload {
+  if (report_ids === undefined) return payload
+  return { ...payload, report_ids: Array.isArray(report_ids) ? report_ids.map(({ id }) => id) : [] }
+}
+
+async function keep(advance: AdvancePayment, payload: Payload): Promise<void> {
+  await Promise.all([
+    advancePaymentsRepository.saveOrUpdateAdvancePaymentInFile(advance),
+    // Only the server knows which of them it has moved.
+    'report_ids' in payload && modules.reportController.downloadReports(),
+  ])
+}
+
+async function leave({ _id }: AdvancePayment, { dataset: { goto } }: HTMLElement): Promise<void> {
+  // Not awaited: a link that comes from now on has the last word.
+  void pageInPage('hide')
+  if (goto) return void openFirstLine(_id)
+  loader('hide')
+  successNotificationMessage('lang-update-advance-payment-ok')
+  app_history.reloadCurrentTemplate()
+}
+
+/** A new advance is worth nothing without a line. */
+async function openFirstLine(id: string): Promise<void> {
+  const isShown = await controller.advance_payment_detail('slide:left', id)
+  if (isShown && !isWaiting()) await showAdvancePaymentLineModal()
+}

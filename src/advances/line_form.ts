@@ -1,0 +1,85 @@
+import './advances.css'
+import { globalConfig } from '../core/config/global'
+import { ocr } from '../core/receipt_reading'
+import type { AdvancePayment, AdvancePaymentLine } from '../core/records/advance_payment'
+import type { Entity } from '../core/records/entity'
+import { modules } from '../core/registry'
+import { expenseModel } from '../core/state_models'
+import { canReachServer } from '../navigation/feedback'
+import { app_history } from '../navigation/history'
+import { successNotificationMessage } from '../navigation/modals'
+import { pageInPage } from '../navigation/panels'
+import { isNameTaken, saveRecord } from '../navigation/record_form'
+import { getLocalizedString } from '../ui/localization'
+import { loader } from '../ui/page'
+import * as advancePaymentsRepository from './advance_repository'
+import { downloadAdvancePaymentLines } from './downloads'
+import { openForm, sendForm } from './form_sheet'
+import { canDeleteAdvancePayment, canEditAdvancePayment } from './rights'
+
+const { ADVANCE_PAYMENT_LINE } = globalConfig.entities
+
+/** A sheet with a new line, on the screen of its advance. */
+export async function showAdvancePaymentLineModal(): Promise<void> {
+  if (!canReachServer()) return
+  const id = String(app_history.history.at(-1)?.params[1])
+  await showLine({}, await advancePaymentsRepository.getAdvancePaymentById(id))
+}
+
+/** A stored line. Once its advance is on its way, it can only be looked at. */
+export async function edit_advance_payment_line(_animation: string | undefined, id: string): Promise<void> {
+  const line = await advancePaymentsRepository.getAdvancePaymentLineById(id)
+  await showLine(line, await advancePaymentsRepository.getAdvancePaymentById(line.advance_payment_id ?? ''))
+}
+
+/** `isMyTeam`: the line is somebody else's. */
+export async function showLine(
+  line: Partial<AdvancePaymentLine>,
+  advancePayment: Partial<AdvancePayment>,
+  isMyTeam = false,
+): Promise<void> {
+  const company_currency = modules.companyRepository.getCompanyCurrencyCode(advancePayment.company_id)
+  const mayEdit = canEditAdvancePayment(advancePayment.status_id, isMyTeam)
+  // What was typed on another form or read from a receipt doesn't belong here.
+  expenseModel.resetData()
+  ocr.resetData()
+  await openForm('edit_advance_payment_line', ADVANCE_PAYMENT_LINE, line, ({ record, entity }) => ({
+    title: line.name || getLocalizedString('lang-new-advance-payment-line'),
+    advancePayment,
+    ticket: record,
+    company_currency,
+    ticket_currency: line.currency || company_currency,
+    paymentMethods: modules.paymentMethodController.getPaymentMethodsByEntity(ADVANCE_PAYMENT_LINE),
+    ...paymentOf(line, entity),
+    noEditableExpense: !mayEdit,
+    ruta: mayEdit && 'saveAdvancePaymentLine',
+    mayDelete: !isMyTeam && canDeleteAdvancePayment(advancePayment.status_id, line._id),
+  }))
+}
+
+/** A new line is handed over as the company does it. */
+function paymentOf({ _id, payment_method, payment_method_id }: Partial<AdvancePaymentLine>, entity: Entity) {
+  if (_id) return { payment_method, payment_method_id }
+  const method = modules.paymentMethodController.getDefaultPaymentMethod(entity)
+  const { efectivo } = globalConfig.tickets.payment_method_ids
+  return { payment_method: method?.name ?? 'efectivo', payment_method_id: method?.id ?? efectivo }
+}
+
+/** Saves the line on the open form. */
+export const saveAdvancePaymentLine = (): Promise<void> =>
+  saveRecord<AdvancePaymentLine>({
+    name: 'advance_payment_line_data',
+    errorTag: 'advancePaymentsController.saveAdvancePaymentLine',
+    read: advancePaymentsRepository.getAdvancePaymentLinesFromFile,
+    download: downloadAdvancePaymentLines,
+    send: (payload, id) => sendForm('advance_payment_lines', payload, id),
+    keep: (line) => advancePaymentsRepository.saveAdvancePaymentLineInFile(line),
+    async leave(_line, _form, isNew) {
+      await pageInPage('hide')
+      loader('hide')
+      successNotificationMessage(isNew ? 'lang-create-advance-payment-line-ok' : 'lang-update-advance-payment-line-ok')
+      app_history.reloadCurrentTemplate()
+    },
+    problemIn: (errors) =>
+      isNameTaken(errors) ? 'lang-advance-payment-line-name-exists' : 'lang-save-advance-payment-line-error',
+  })
