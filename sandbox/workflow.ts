@@ -5,7 +5,7 @@ import type { Person, State } from './state.ts'
 export const userType = 'App\\Model\\User'
 export const roleType = 'App\\Model\\Role'
 
-interface Filed {
+export interface Filed {
   user_id: number
   company_id: number
   department_id?: number | null

@@ -26,6 +26,8 @@ export interface Phone {
   inStore<Given, Found>(job: (stores: Stores, given: Given) => Found | Promise<Found>, given: Given): Promise<Found>
   /** Another phone, with nothing on it yet, and the service as new. */
   renew(): Promise<Page>
+  /** Another phone beside this one, for somebody else; it leaves with this one. */
+  beside(): Promise<Phone>
   close(): Promise<void>
 }
 
@@ -52,7 +54,6 @@ export async function openPhone(options: BrowserContextOptions = {}): Promise<Ph
       locale: 'es-ES',
       ...options,
     })
-  const context = await newContext()
 
   const ask = async (method: string, path: string, body?: unknown) => {
     const answer = await fetch(`${url}/sandbox/${path}`, {
@@ -64,43 +65,51 @@ export async function openPhone(options: BrowserContextOptions = {}): Promise<Ph
     return answer.headers.get('content-type')?.includes('json') ? answer.json() : undefined
   }
 
-  const phone: Phone = {
-    url,
-    context,
-    page: await context.newPage(),
-    sandbox: {
-      reset: (overrides) => ask('POST', 'reset', overrides ?? {}),
-      state: () => ask('GET', 'state'),
-      requests: () => ask('GET', 'requests'),
-      faults: (faults) => ask('PUT', 'faults', faults),
-    },
-    async restart(path = '/') {
-      await phone.page.close()
-      phone.page = await phone.context.newPage()
-      await phone.page.goto(url + path)
-      return phone.page
-    },
-    async inStore(job, given) {
-      const page = await phone.context.newPage()
-      // Any file of the app's address will do: the stores belong to the address.
-      await page.goto(`${url}/lang/available_lang.json`)
-      const call = `(${job})(store, ${JSON.stringify(given)})`
-      const found = await page.evaluate(`import('/phone_store.js').then(({ store }) => ${call})`)
-      await page.close()
-      return found as Awaited<ReturnType<typeof job>>
-    },
-    async renew() {
-      await phone.context.close()
-      phone.context = await newContext()
-      phone.page = await phone.context.newPage()
-      await phone.sandbox.reset()
-      await phone.page.goto(url)
-      return phone.page
-    },
-    async close() {
-      await browser.close()
-      await server.close()
-    },
+  const newPhone = async (context: BrowserContext): Promise<Phone> => {
+    const phone: Phone = {
+      url,
+      context,
+      page: await context.newPage(),
+      sandbox: {
+        reset: (overrides) => ask('POST', 'reset', overrides ?? {}),
+        state: () => ask('GET', 'state'),
+        requests: () => ask('GET', 'requests'),
+        faults: (faults) => ask('PUT', 'faults', faults),
+      },
+      async restart(path = '/') {
+        await phone.page.close()
+        phone.page = await phone.context.newPage()
+        await phone.page.goto(url + path)
+        return phone.page
+      },
+      async inStore(job, given) {
+        const page = await phone.context.newPage()
+        // Any file of the app's address will do: the stores belong to the address.
+        await page.goto(`${url}/lang/available_lang.json`)
+        const call = `(${job})(store, ${JSON.stringify(given)})`
+        const found = await page.evaluate(`import('/phone_store.js').then(({ store }) => ${call})`)
+        await page.close()
+        return found as Awaited<ReturnType<typeof job>>
+      },
+      async renew() {
+        await phone.context.close()
+        phone.context = await newContext()
+        phone.page = await phone.context.newPage()
+        await phone.sandbox.reset()
+        await phone.page.goto(url)
+        return phone.page
+      },
+      async beside() {
+        const other = await newPhone(await newContext())
+        await other.page.goto(url)
+        return other
+      },
+      async close() {
+        await browser.close()
+        await server.close()
+      },
+    }
+    return phone
   }
-  return phone
+  return newPhone(await newContext())
 }

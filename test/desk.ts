@@ -1,10 +1,12 @@
 import { expect } from 'vitest'
 import type { Phone } from './app'
 
+/** Phones say in whole seconds since when they know everything: a change in the same second would pass them by. */
+export const nextSecond = () => new Promise((resolve) => setTimeout(resolve, 1100))
+
 /** Somebody else takes a report or an advance on in its workflow, at a desk. `record` is its path in the API. */
 export async function act(phone: Phone, person: string, record: string, action: string, comment = ''): Promise<void> {
-  // The phone says in whole seconds since when it knows everything: a change in the same second would pass it by.
-  await new Promise((resolve) => setTimeout(resolve, 1100))
+  await nextSecond()
   const ask = async (path: string, body?: object, headers = {}) => {
     const answer = await fetch(phone.url + path, {
       method: body ? 'POST' : 'GET',

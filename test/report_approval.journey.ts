@@ -3,21 +3,27 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
-import { act } from './desk'
+import { act, nextSecond } from './desk'
 import { saveExpense } from './expense_steps'
-import { goHome, homeShows, tap } from './log_in'
-import { goBack, openReports, saveReport, typeReport } from './report_steps'
+import { goHome, homeShows, logIn, tap } from './log_in'
+import { goBack, openReports, openTeam, saveReport, typeReport } from './report_steps'
 
 const name = 'Obra de Alzira'
 
 let phone: Phone
+/** In the hands of the approver. */
+let other: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
   await goHome(phone, 'lucia')
+  other = await phone.beside()
+  await logIn(other.page, 'marcos')
+  await homeShows(other.page)
+  await tap(other.page, 'Entendido')
 })
 afterAll(() => phone.close())
 
-const page = () => phone.page.locator('.data-contenido.current')
+const page = ({ page } = phone) => page.locator('.data-contenido.current')
 
 async function stored(): Promise<{ report: Report; expenses: Expense[] }> {
   const { reports, expenses }: State = await phone.sandbox.state()
@@ -34,18 +40,32 @@ async function openReport(): Promise<void> {
   await page().locator('.report-head').waitFor()
 }
 
-async function takeAction(action: string, comment: string): Promise<void> {
-  await page().locator('.js-dropdown').tap()
-  await tap(phone.page, action)
-  await page().getByLabel('Comentario').fill(comment)
-  await tap(phone.page, 'Aceptar')
+async function takeAction(action: string, comment: string, at = phone): Promise<void> {
+  await nextSecond()
+  await page(at).locator('.js-dropdown').tap()
+  await tap(at.page, action)
+  await page(at).getByLabel('Comentario').fill(comment)
+  await tap(at.page, 'Aceptar')
   // The expenses lie outside the period of the report.
-  await phone.page.getByText(/El informe tiene \d avisos/).waitFor()
-  await tap(phone.page, 'Continuar')
-  await page().locator('.report-head').waitFor()
+  await at.page.getByText(/El informe tiene \d avisos/).waitFor()
+  await tap(at.page, 'Continuar')
+  await page(at).locator('.report-head').waitFor()
 }
 
-const showsStatus = (status: string) => page().locator('.report-status .row-text', { hasText: status }).waitFor()
+const showsStatus = (status: string, at = phone) =>
+  page(at).locator('.report-status .row-text', { hasText: status }).waitFor()
+
+/** Somebody takes their phone up again, and sees that so many messages wait. */
+async function finds(messages: number, { page } = phone): Promise<void> {
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect.poll(() => page.locator('#notifications-badge-side-menu').textContent()).toBe(String(messages))
+}
+
+async function openTeamReport(): Promise<void> {
+  await openTeam(other.page)
+  await page(other).locator('.team-row').filter({ hasText: name }).tap()
+  await page(other).locator('.report-head').waitFor()
+}
 
 test('a report is filled, sent, sent back, corrected, approved and paid', async () => {
   await openReports(phone.page)
@@ -55,9 +75,11 @@ test('a report is filled, sent, sent back, corrected, approved and paid', async 
 
   await homeShows(await phone.restart())
   const { expenses }: State = await phone.sandbox.state()
-  const isFree = ({ user_id, type_id, report_id, remote_path }: Expense) =>
-    user_id === 101 && type_id === 0 && !report_id && !remote_path
-  const free = expenses.filter(isFree).slice(0, 2)
+  const isFree = ({ user_id, type_id, report_id }: Expense) => user_id === 101 && type_id === 0 && !report_id
+  const hasReceipt = ({ remote_path }: Expense) => Boolean(remote_path)
+  const free = [hasReceipt, (one: Expense) => !hasReceipt(one)].map(
+    (wanted) => expenses.filter(isFree).find(wanted) as Expense,
+  )
   for (const { _id } of free) {
     await phone.page.locator(`[data-ruta="detail"][data-id="${_id}"]`).tap()
     await page().locator('[data-ruta="selectReport"]').tap()
@@ -71,7 +93,18 @@ test('a report is filled, sent, sent back, corrected, approved and paid', async 
   await takeAction('Enviar', 'Dos cafés')
   await showsStatus('Enviado')
 
-  await approve('marcos', 'Rechazar', 'El segundo fue de 3 €')
+  await finds(1, other)
+  await openTeamReport()
+  await page(other).locator(`[data-id="${free[0]!._id}"]`).tap()
+  const receipt = page(other).locator('.ticket_img')
+  await expect.poll(() => receipt.evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBeGreaterThan(100)
+  expect(await page(other).locator('input:enabled:visible, [data-ruta="saveTicket"], .delete-ticket').count()).toBe(0)
+  await goBack(other.page)
+  await takeAction('Rechazar', 'El segundo fue de 3 €', other)
+  await showsStatus('Rechazado', other)
+  await goBack(other.page)
+
+  await finds(9)
   await homeShows(await phone.restart())
   await openReport()
   await showsStatus('Rechazado')
@@ -88,8 +121,21 @@ test('a report is filled, sent, sent back, corrected, approved and paid', async 
   await showsStatus('Enviado')
   expect((await stored()).expenses.find(({ _id }) => _id === free[1]!._id)?.amount).toBe(3)
 
-  await approve('marcos', 'Aprobar')
+  await finds(2, other)
+  await openTeamReport()
+  await takeAction('Aprobar', 'Gracias', other)
+  await showsStatus('Aprobado por departamento', other)
+  await goBack(other.page)
   await approve('carmen', 'Aprobar')
+  await finds(2, other)
+  await openTeam(other.page)
+  await page(other).locator('.js-clear-filters').tap()
+  await page(other)
+    .locator('.team-row')
+    .filter({ hasText: name })
+    .filter({ hasText: /Aprobado$/m })
+    .waitFor()
+
   await approve('carmen', 'Pagar')
   await homeShows(await phone.restart())
   await openReport()

@@ -6,6 +6,14 @@ export async function openReports(page: Page): Promise<void> {
   await page.locator('[data-ruta="report_detail"]').first().waitFor()
 }
 
+export async function openTeam(page: Page): Promise<void> {
+  await page.locator('.open-aside:visible').first().tap()
+  const entry = page.locator('.menu-aside [data-ruta="myTeam"]')
+  if (!(await entry.isVisible())) await page.getByRole('button', { name: 'Mi equipo' }).tap()
+  await entry.tap()
+  await page.locator('.data-contenido.current .team-row').first().waitFor()
+}
+
 /** Fills the form of a new report, from the list. */
 export async function typeReport(page: Page, name: string): Promise<void> {
   await page.locator('.js-new-report').tap()

@@ -8,7 +8,7 @@ import type { Call, Requests } from '../call.ts'
 import { wanted } from '../filters.ts'
 import { historyEntry, historyRelations } from '../history.ts'
 import { listed } from '../lists.ts'
-import { notifyOwner } from '../notify.ts'
+import { notifyMove } from '../notify.ts'
 import { checkReferences } from '../references.ts'
 import { related } from '../relations.ts'
 import { stamp } from '../sample/dates.ts'
@@ -91,7 +91,7 @@ export const advancePayments: Requests = {
     advance.history = [...(advance.history ?? []), entry]
     advance.status_id = action.status_id
     const status = call.state.advance_payment_statuses.find((one) => one.id === action.status_id)
-    notifyOwner(call.state, advance, status, user)
+    notifyMove(call.state, advance, status, user)
     return stored(call, advance)
   },
 

@@ -8,7 +8,7 @@ import type { Call, Requests } from '../call.ts'
 import { wanted } from '../filters.ts'
 import { historyEntry, historyRelations } from '../history.ts'
 import { listed } from '../lists.ts'
-import { notifyOwner } from '../notify.ts'
+import { notifyMove } from '../notify.ts'
 import { checkReferences } from '../references.ts'
 import { related } from '../relations.ts'
 import { limitsIn } from '../sample/categories.ts'
@@ -92,7 +92,7 @@ export const reports: Requests = {
     Object.assign(report, { status_id: action.status_id, updated_at: stamp(new Date()) })
     const status = call.state.report_statuses.find((one) => one.id === action.status_id)
     if (status?.type_id === 3) report.tariff ??= limitsIn(call.state.categories)
-    notifyOwner(call.state, report, status, user)
+    notifyMove(call.state, report, status, user)
     return ok(stored(call, report))
   },
 }

@@ -14,6 +14,8 @@ export interface Steps {
   startLoggedIn?: () => unknown
   /** When the app comes back to the foreground with a registered user. */
   resume?: () => unknown
+  /** When a message has come: something has changed on the server that the phone shows. */
+  notified?: () => unknown
   /** When the server has found the phone up to date, or could not say. */
   checked?: () => unknown
   /** When a synchronization has ended well. */

@@ -2,6 +2,7 @@ import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Notification } from '../core/records/notification'
+import { runSteps } from '../lifecycle/steps'
 import { dayjs } from '../ui/dates'
 
 /**
@@ -83,8 +84,11 @@ export const updateZelCardPushNotification = (expenseId: string): Promise<Notifi
   )
 
 /** Adds those that are not on the phone yet; what the user has done to the others stays. */
-export const saveNewPushNotifications = (arrived: Notification[]): Promise<Notification[]> =>
-  changeNotifications((stored) => [
+export async function saveNewPushNotifications(arrived: Notification[]): Promise<Notification[]> {
+  const notifications = await changeNotifications((stored) => [
     ...stored,
     ...arrived.filter(({ id }) => !stored.some((one) => one.id === Number(id))),
   ])
+  if (arrived.length > 0) await runSteps('notified')
+  return notifications
+}

@@ -52,7 +52,7 @@ function draw(list: TeamList, name?: string): void {
     mayRemoveCompany: filters.company && settingsRepository.getSettings('my_team_filter_by_all_companies', false),
   })
   // A choice counts from now on, whether its user searches with it or not.
-  part('.page-in-page .js-left-header .js-search-filters').classList.toggle('display-n', !isEqual(filters, shown))
+  part('.page-in-page .js-left-header .js-search-filters').classList.toggle('visibility-h', !isEqual(filters, shown))
 }
 
 /** Takes over a choice, or its removal; what it doesn't go with leaves the filters. */

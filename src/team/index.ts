@@ -1,5 +1,7 @@
 import { late } from '../core/late'
 import { controller } from '../core/registry'
+import { Store } from '../core/store'
+import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
@@ -39,3 +41,5 @@ addEvents([
   ['.save-profile-with-invalid-cif', tap, profile.saveProfileWithInvalidCif],
   ['.js-clear-filters', tap, filterPanel.clearFiltersHandler],
 ])
+// It may be about a report that has just been sent in.
+addSteps({ notified: () => Store.remove('myTeamReports') })

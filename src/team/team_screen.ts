@@ -22,7 +22,7 @@ import type { TeamList } from './team_lists'
 import { keepPages, keptPages, statusesOf, TeamPages } from './team_pages'
 
 /** So many rows are drawn at a time. */
-const PART = 50
+const PART = 25
 
 interface TeamListData {
   entity: string
