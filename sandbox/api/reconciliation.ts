@@ -45,11 +45,11 @@ export const reconciliation: Requests = {
   'POST /api/expenses/:id/actions/match-reconcile-diffs': (call) => {
     const { expense, movement } = pairOf(call)
     const card_id = { expense: { card_id: expense.card_id }, movement: { card_id: movement.card_id } }
-    return ok({ ...differences([expense], [movement]), card_id })
+    return ok({ ...differences(call, [expense], [movement]), card_id })
   },
   'POST /api/expenses/match-reconcile-diffs-multiple': (call) => {
     const { expenses, movements } = namedIn(call)
-    return ok({ expenses, movements, diffs: differences(expenses, movements) })
+    return ok({ expenses, movements, diffs: differences(call, expenses, movements) })
   },
 
   'POST /api/expenses/reconcile-multiple': (call) => {
@@ -86,7 +86,7 @@ export const reconciliation: Requests = {
     const pairs = mine(call).flatMap((expense) => {
       if (expense.conciliation_status !== 0 || expense.card_id !== Number(call.params.id)) return []
       const movements = open.filter((movement) => {
-        const { amount, date } = differences([expense], [movement])
+        const { amount, date } = differences(call, [expense], [movement])
         return amount.insideTolerance && date.insideTolerance
       })
       return movements.length > 0 ? { expense, movements } : []
@@ -140,7 +140,7 @@ function namedIn(call: Call) {
 }
 
 /** How far the two sides are apart, field by field, with the values of each record. */
-function differences(expenses: Expense[], movements: Movement[]) {
+function differences({ state }: Call, expenses: Expense[], movements: Movement[]) {
   const days = [...expenses.map((one) => one.date ?? ''), ...movements.map((one) => one.mov_date)]
     .map((date) => Date.parse(date.slice(0, 10)) / 86_400_000)
     .sort((a, b) => a - b)
@@ -152,10 +152,17 @@ function differences(expenses: Expense[], movements: Movement[]) {
     movements: movements.map((one) => one[ofMovement]),
     expenses: expenses.map((one) => one[ofExpense]),
   })
+  const digits = ({ card_id }: Expense | Movement) => state.cards.find((card) => card.id === card_id)?.card_num
   return {
     amount: { diff: amount, insideTolerance: amount <= tolerance.amount, ...values('amount', 'amount') },
     date: { diff: date, insideTolerance: date <= tolerance.days, ...values('mov_date', 'date') },
-    card_id: { diff: cards.size - 1, insideTolerance: false, ...values('card_id', 'card_id') },
+    card_id: {
+      diff: cards.size - 1,
+      errors: [],
+      insideTolerance: false,
+      movements: movements.map(digits),
+      expenses: expenses.map(digits),
+    },
   }
 }
 
@@ -163,7 +170,7 @@ function reconciled(call: Call, expenses: Expense[], movements: Movement[], moti
   checkGrant(call, 'reconcile')
   const isOpen = (one: Expense | Movement) => !one.conciliation_status
   if (![...expenses, ...movements].every(isOpen)) throw invalid({ expense_ids: [message.taken] })
-  const { amount, date, card_id } = differences(expenses, movements)
+  const { amount, date, card_id } = differences(call, expenses, movements)
   const isEqual = amount.diff === 0 && date.diff === 0 && card_id.diff === 0
   const needsReason = date.diff !== 0 || card_id.diff !== 0 || !amount.insideTolerance
   if (needsReason) need({ motif }, ['motif'])

@@ -9,6 +9,7 @@ import { modules } from '../core/registry'
 import { getLocalizedString } from '../ui/localization'
 import { filterActiveAlerts } from '../ui/values/alerts'
 import { largeAmount, smallAmount } from '../ui/values/amounts'
+import { yearUnlessThis } from '../ui/values/months'
 import { currencyUnit, distanceUnit } from './amounts'
 import { allowanceName, getIconFrameByEntity, getNewTypeKey, lacksPhoto } from './labels'
 import { type Mark, reconciliation, reconciliationMark, reportMark, showConciliationStatusIcon } from './marks'
@@ -83,11 +84,9 @@ function remembering<Args extends unknown[], T>(answer: (...args: Args) => T): (
 /** The days of a list with their rows, ready to be drawn. */
 export function expenseDays(list: ExpenseList): ExpenseDay[] {
   const row = rowsOf(list)
-  const thisYear = String(new Date().getFullYear())
-  const yearOf = (day: string) => (list.hasYears && !day.startsWith(thisYear) ? day.slice(0, 4) : undefined)
   return Object.entries(list.tickets).map(([day, expenses]) => ({
     day,
-    year: yearOf(day),
+    year: list.hasYears ? yearUnlessThis(day) : undefined,
     rows: expenses.map(row),
   }))
 }

@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
+import type { Comparison, Difference } from '../core/records/reconciliation'
 import { register } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
 import {
-  type Difference,
-  type DifferenceTable,
   getShowReasonFromMatchesDataTable,
   getStatusFromMatchesDataTable,
   isExchangedByBank,
@@ -43,7 +42,7 @@ test.each<[Record<string, Partial<Difference>>, boolean]>([
   const diffs = Object.fromEntries(
     ['amount', 'date', 'card_id', ...Object.keys(found)].map((field) => [field, { ...equal, ...found[field] }]),
   )
-  expect(getShowReasonFromMatchesDataTable({ diffs } as DifferenceTable)).toBe(expected)
+  expect(getShowReasonFromMatchesDataTable({ diffs } as Comparison)).toBe(expected)
 })
 
 test('a proposed pair is marked when an amount of the bank is not that of the expense, whatever its sign', () => {
@@ -66,7 +65,7 @@ test('the expense takes over the amount of the bank where only the exchange rate
       movements: [
         { amount: 91.5, currency_conversion: { original_amount: 100, original_currency_code: 'USD' }, ...movement },
       ],
-    } as unknown as DifferenceTable)
+    } as unknown as Comparison)
   expect(isExchanged()).toBe(true)
   expect(isExchanged({ amount: 91.5 })).toBe(false)
   expect(isExchanged({ rate_amount: '99' })).toBe(false)

@@ -12,11 +12,19 @@ declare module '../core/registry' {
   interface Controller {
     conciliationMovements: Opens<typeof import('./movements_screen')>
     conciliationMagic: Opens<typeof import('./pairing_screen')>
+    conciliationExpenses: Opens<typeof import('./expenses_screen')>
+    conciliationPreview: Opens<typeof import('./preview_screen')>
+    conciliationDetail: Opens<typeof import('./detail_screen')>
   }
 }
 
 const movements = late(() => import('./movements_screen'))
 const pairing = late(() => import('./pairing_screen'))
+const expenses = late(() => import('./expenses_screen'))
+const selection = late(() => import('./selection'))
+const reconciling = late(() => import('./reconcile'))
+
+const idsOf = (records: { _id: string }[]) => records.map(({ _id }) => _id)
 
 addShared(() => import('./shared'))
 sideMenuSockets.getUserCards.plug(getUserCards)
@@ -28,9 +36,18 @@ addScreens({
     code: () => import('./movements_screen'),
   },
   conciliationMagic: { footer: 'reconcileMagic', code: () => import('./pairing_screen') },
+  conciliationExpenses: { code: () => import('./expenses_screen') },
+  conciliationPreview: { code: () => import('./preview_screen') },
+  conciliationDetail: { code: () => import('./detail_screen') },
 })
 addRoutes({
   conciliationMovements: ({ animation }) => controller.conciliationMovements(animation),
+  conciliationExpenses: ({ animation, movements }) => controller.conciliationExpenses(animation, movements),
+  conciliationPreview: ({ animation, movements, expenses }) =>
+    controller.conciliationPreview(animation, idsOf(movements), idsOf(expenses)),
+  conciliationReconcile: reconciling.conciliationReconcile,
+  conciliationDetail: ({ animation, id }) => controller.conciliationDetail(animation, id!),
+  conciliationDeconcile: reconciling.conciliationDeconcile,
   conciliationMagic: ({ animation }) => controller.conciliationMagic(animation),
   conciliationReconcileMagic: pairing.conciliationReconcileMagic,
 })
@@ -40,6 +57,9 @@ addEvents([
   ['.js-magic-selection', tap, pairing.magicSelection],
   ['.js-magic-all', tap, pairing.setMagicAll],
   ['.js-magic-none', tap, pairing.setMagicNone],
+  ['.js-movement-checkbox', 'change', selection.changeReconciliationMovementsEventHandler],
+  ['.js-expense-filter', 'change', expenses.conciliationExpenseFilter],
+  ['.js-expense-checkbox', 'change', selection.changeReconciliationExpensesEventHandler],
 ])
 
 addSteps({

@@ -18,8 +18,6 @@ export { fillPanel } from './movement_filter_panel'
 interface Day {
   /** "YYYY-MM-DD" */
   day: string
-  /** Unless it is this one. */
-  year?: string
   movements: Movement[]
 }
 
@@ -71,13 +69,8 @@ export async function load(): Promise<MovementList> {
 }
 
 function daysOf(found: Movement[]): Day[] {
-  const thisYear = String(new Date().getFullYear())
   const days = Object.entries(groupBy(found, ({ mov_date }) => mov_date.slice(0, 10)))
-  return days.map(([day, ofDay]) => ({
-    day,
-    year: day.startsWith(thisYear) ? undefined : day.slice(0, 4),
-    movements: ofDay,
-  }))
+  return days.map(([day, ofDay]) => ({ day, movements: ofDay }))
 }
 
 function daysThatFill(days: Day[]): number {

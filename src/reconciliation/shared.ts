@@ -1,6 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { addConditions, addHelpers } from '../ui/templates'
 import { largeAmount, smallAmount } from '../ui/values/amounts'
+import { yearUnlessThis } from '../ui/values/months'
 import type { Amount } from '../ui/values/numbers'
 import { canConciliateMismatches, canManuallyConciliate } from './grants'
 
@@ -13,6 +14,7 @@ const looks: Record<number, string | undefined> = { 1: 'row-more', 2: 'row-more'
 
 addHelpers({
   reconciliationGround: (status: number) => grounds[status] ?? 'bg-c-4',
+  yearUnlessThis,
   movementLook: (status: number) => looks[status] ?? '',
   getConciliationAmount: (amount: Amount, currency?: string | null) =>
     largeAmount(amount, 2, currency || defaultCurrencySymbol),

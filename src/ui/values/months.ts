@@ -21,6 +21,10 @@ export function getMonthByNumber(month: number | string | undefined): string {
   return names[number - 1] ?? ''
 }
 
+/** The year of a day, where a list has to say it: nobody writes the present one. */
+export const yearUnlessThis = (day: string): string | undefined =>
+  day.startsWith(String(new Date().getFullYear())) ? undefined : day.slice(0, 4)
+
 /** "5 mar" for a date that begins "2024-03-05". */
 export function getDayMonth(date: string): string {
   const [, month, day = ''] = date.split('-')

@@ -1,0 +1,42 @@
+import './reconciliation.css'
+import type { Expense } from '../core/records/expense'
+import { modules } from '../core/registry'
+import { app_history } from '../navigation/history'
+import { getPermissions } from './grants'
+import { getConciliationDataByMovementId, getMovement, match } from './requests'
+
+export { showError as explain } from './grants'
+
+/** Where the server has the receipt of an expense: its first page, when there are several. */
+const getTicketUriFromExpense = ({ images, remote_uri }: Expense): string =>
+  (images?.length ? images[0]?.remote_uri : remote_uri) ?? ''
+
+/** A movement with all that was reconciled together with it. */
+export async function load(idMovement: string) {
+  const [context, { expenses, movements }] = await Promise.all([
+    modules.expenseController.listContext(),
+    getConciliationDataByMovementId(idMovement),
+    getMovement(idMovement),
+  ])
+  const [expense] = expenses
+  if (!expense) throw new Error('Nothing is reconciled with the movement')
+  // Only what the server can still compare is shown as reconciled.
+  await match(expense._id, idMovement)
+  return {
+    ...context,
+    idMovement,
+    expense,
+    expenses,
+    movements,
+    reason: expense.pivot?.motif,
+    images: expenses.map(getTicketUriFromExpense),
+    expenseIds: expenses.map(({ _id }) => _id),
+    perms: getPermissions(),
+  }
+}
+
+export function afterRender(): Promise<void> {
+  // What has been reconciled can't be chosen again: the way back leads to the movements.
+  for (const step of ['conciliationExpenses', 'conciliationPreview']) app_history.removeTemplateFromHistory(step)
+  return modules.expensePicController.loadImagesSlider()
+}

@@ -1,0 +1,40 @@
+import './reconciliation.css'
+import './movements.css'
+import type { Movement } from '../core/records/movement'
+import { controller, modules } from '../core/registry'
+import { afterPaint } from '../ui/after_paint'
+import { currentPage, part } from '../ui/page'
+import { renderTemplate } from '../ui/templates'
+import { getExpensesGroupedByDay } from './candidate_expenses'
+import { canConciliateMismatches } from './grants'
+
+export { showError as explain } from './grants'
+
+const filters = ['lang-expense-filter-current-card', 'lang-expense-filter-card', 'lang-expense-filter-all']
+
+/** The expenses that can justify the movements. Their user may look further than those of the movements' card. */
+export async function load(movements: Movement[], expenseFilter: number | string = 0) {
+  const filter = canConciliateMismatches() ? Number(expenseFilter) : 0
+  const [tickets, context] = await Promise.all([
+    getExpensesGroupedByDay(filter),
+    modules.expenseController.listContext(),
+  ])
+  const [first, rest] = modules.expenseController.inTwoParts({ ...context, tickets })
+  return { ...context, movements, filters, filter, first, rest }
+}
+
+export function afterRender({ movements, rest }: Awaited<ReturnType<typeof load>>): void {
+  const { dataset } = part('#reconcile-expenses-button')
+  dataset.movements = JSON.stringify(movements)
+  dataset.expenses = ''
+  const list = currentPage().querySelector('.js-expenses')
+  afterPaint('CONCILIATION_EXPENSES_ERROR', () =>
+    list?.insertAdjacentHTML('beforeend', renderTemplate('expenses_by_day', rest)),
+  )
+}
+
+/** Ticks made before are gone with the list. */
+export function conciliationExpenseFilter(select: HTMLElement): Promise<boolean> {
+  const movements = JSON.parse(select.dataset.movements!)
+  return controller.conciliationExpenses(undefined, movements, (select as HTMLSelectElement).value)
+}
