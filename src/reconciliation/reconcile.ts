@@ -24,7 +24,7 @@ const sent = new WeakSet<HTMLElement>()
 
 /** Has the server make a change, once; then the phone learns of it, and the next screen shows it. */
 async function change({ button, tag, send, isDone, goOn }: Change): Promise<void> {
-  const [session, screen] = [sessionAtWork(), app_history.findCurrentTemplateName()]
+  const session = sessionAtWork()
   loader('show')
   try {
     const wasDone = sent.has(button) && (await isDone())
@@ -41,7 +41,9 @@ async function change({ button, tag, send, isDone, goOn }: Change): Promise<void
     }
   }
   await syncController.refreshExpenses()
-  if (sessionAtWork() === session && app_history.findCurrentTemplateName() === screen) await goOn()
+  // Also for who has gone a step back meanwhile, to a list that still offers what has been reconciled.
+  const isThere = app_history.findCurrentTemplateName()?.startsWith('conciliation')
+  if (sessionAtWork() === session && isThere) await goOn()
 }
 
 interface Record {

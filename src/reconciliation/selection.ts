@@ -10,18 +10,18 @@ const RECONCILED = [1, 2]
 const ticked = (name: string) => [...currentPage().querySelectorAll<HTMLInputElement>(`input[name="${name}"]:checked`)]
 
 /** Tells how many are chosen on the button that goes on with them, which comes in with the first. */
-async function showChosen(button: HTMLElement, count: number, isFirst: boolean): Promise<void> {
+async function showChosen(button: HTMLElement, count: number, hadNone: boolean): Promise<void> {
   const [number, word] = [button.querySelector('.js-lang-selected-num')!, button.querySelector('.tag-lang')!]
   const key = count === 1 ? 'lang-selected' : 'lang-selected-plural'
   number.textContent = String(count)
   word.className = `tag-lang ${key}`
   word.textContent = getLocalizedString(key)
   const { footer } = button.closest<HTMLElement>('[data-footer]')!.dataset
-  if (isFirst) await animateActionBar(part('.action-area'), 'show', footer)
+  if (hadNone) await animateActionBar(part('.action-area'), 'show', footer)
 }
 
 /** Movements are ticked to find their expenses; one that has them already leads to them. */
-export async function changeReconciliationMovementsEventHandler(element: HTMLElement): Promise<void> {
+export async function changeReconciliationMovementsEventHandler(): Promise<void> {
   const chosen = ticked('movements[]')
   const movements = chosen.map(({ value }) => listedMovement(value)!)
   const [first] = movements
@@ -33,7 +33,7 @@ export async function changeReconciliationMovementsEventHandler(element: HTMLEle
   const button = part('#reconcile-movements-button')
   button.dataset.movements = JSON.stringify(movements)
   if (movements.length > 0) {
-    await showChosen(button, movements.length, movements.length === 1 && (element as HTMLInputElement).checked)
+    await showChosen(button, movements.length, button.closest('.display-n') !== null)
     return
   }
   void showActionBar('conciliationMovements')
@@ -50,7 +50,8 @@ export async function changeReconciliationExpensesEventHandler(element: HTMLElem
     box.checked = false
     return
   }
-  button.dataset.expenses = JSON.stringify(expenses)
-  if (expenses.length > 0) await showChosen(button, expenses.length, box.checked && expenses.length === 1)
+  const hadNone = !button.dataset.expenses
+  button.dataset.expenses = expenses.length > 0 ? JSON.stringify(expenses) : ''
+  if (expenses.length > 0) await showChosen(button, expenses.length, hadNone)
   else await animateActionBar(part('.action-area'), 'hide')
 }
