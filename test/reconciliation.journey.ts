@@ -144,7 +144,10 @@ test('the proposed pairs take the rest, and what was reconciled comes apart agai
   expect([taken.length, new Set(taken).size]).toEqual([2 * COUNT, 2 * COUNT])
 
   await tap(page, 'Quitar los filtros')
-  await sandbox.faults([{ path: '/api/expenses/*/actions/deconcile', drop: 'after', times: 1 }])
+  await sandbox.faults([
+    { path: '/api/expenses/*/actions/deconcile', drop: 'after', times: 1 },
+    { method: 'GET', path: '/api/expenses', delay: 8000 },
+  ])
   for (const name of ['BANCO 01', 'BANCO 03', 'BANCO 04', 'BANCO 39']) {
     await page.getByRole('checkbox', { name }).tap()
     await reconciled().tap()
@@ -156,10 +159,14 @@ test('the proposed pairs take the rest, and what was reconciled comes apart agai
   const free = movements.filter(({ _id, conciliation_status }) => _id.startsWith('bank-') && conciliation_status === 0)
   expect(free.map(({ _id }) => _id).sort()).toEqual(['bank-01', 'bank-02', 'bank-03', 'bank-04', 'bank-39'])
 
-  // The phone has learnt of it: the expenses can be chosen again.
+  // The phone knows of it before its next list of expenses has come.
   await page.getByRole('checkbox', { name: 'BANCO 39' }).tap()
   await page.getByRole('button', { name: '1 seleccionado' }).tap()
-  await expect
-    .poll(() => page.getByRole('checkbox', { name: /^Gasto/ }).evaluateAll((boxes) => boxes.map(({ id }) => id)))
-    .toEqual(['expense-spent-01', 'expense-spent-02', 'expense-spent-03', 'expense-spent-04', 'expense-spent-39'])
+  await page
+    .getByRole('checkbox', { name: /^Gasto/ })
+    .first()
+    .waitFor()
+  expect(
+    await page.getByRole('checkbox', { name: /^Gasto/ }).evaluateAll((boxes) => boxes.map(({ id }) => id)),
+  ).toEqual(['expense-spent-01', 'expense-spent-02', 'expense-spent-03', 'expense-spent-04', 'expense-spent-39'])
 })

@@ -12,6 +12,7 @@ import { currentPage, loader, part, watchScreen } from '../ui/page'
 import { selectedCard } from './cards'
 import { isMatchedWithTolerance } from './differences'
 import { applyPermissions, showError } from './grants'
+import { noteReconciled } from './known_expenses'
 import { matchReconcile, reconcile } from './requests'
 
 /** What the server thinks belongs together, for the user to agree or not. */
@@ -85,6 +86,7 @@ export async function conciliationReconcileMagic({ animation }: Tap): Promise<vo
   try {
     const chosen = choices().filter(isTicked)
     await Promise.all(chosen.map(({ dataset }) => reconcile(dataset.expense!, dataset.movement!)))
+    await noteReconciled(chosen.map(({ dataset }) => dataset.expense!))
   } catch (error) {
     logError(error, 'ConciliationController.conciliationReconcile')
     if (!isSameScreen()) return

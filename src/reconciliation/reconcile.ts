@@ -7,6 +7,7 @@ import { app_history } from '../navigation/history'
 import { placeOf, type Tap } from '../navigation/routes'
 import { loader } from '../ui/page'
 import { showError } from './grants'
+import { noteFreed, noteReconciled } from './known_expenses'
 import { deconcile, getConciliationDataByMovementId, getMovement, reconcileMultiple } from './requests'
 
 interface Change {
@@ -15,6 +16,8 @@ interface Change {
   send: () => Promise<unknown>
   /** Asks the server whether it has done it already. */
   isDone: () => Promise<boolean>
+  /** Lets the phone's own records follow. */
+  note: () => Promise<void>
   /** Shows what has come of it. */
   goOn: () => unknown
 }
@@ -23,7 +26,7 @@ interface Change {
 const sent = new WeakSet<HTMLElement>()
 
 /** Has the server make a change, once; then the phone learns of it, and the next screen shows it. */
-async function change({ button, tag, send, isDone, goOn }: Change): Promise<void> {
+async function change({ button, tag, send, isDone, note, goOn }: Change): Promise<void> {
   const session = sessionAtWork()
   loader('show')
   try {
@@ -40,6 +43,7 @@ async function change({ button, tag, send, isDone, goOn }: Change): Promise<void
       return
     }
   }
+  await note()
   await syncController.refreshExpenses()
   // Also for who has gone a step back meanwhile, to a list that still offers what has been reconciled.
   const isThere = app_history.findCurrentTemplateName()?.startsWith('conciliation')
@@ -71,17 +75,19 @@ export async function conciliationReconcile({ element, ...chosen }: Tap): Promis
       const group = await getConciliationDataByMovementId(movement)
       return hasAll(group.movements, movements) && hasAll(group.expenses, expenses)
     },
+    note: () => noteReconciled(expenses),
     goOn: () => controller.conciliationDetail('slide:right', movement),
   })
 }
 
 /** Frees all that was reconciled together with an expense. */
-export async function conciliationDeconcile({ element, animation, id, expenseId }: Tap): Promise<void> {
+export async function conciliationDeconcile({ element, animation, id, expenseId, expenses }: Tap): Promise<void> {
   await change({
     button: element,
     tag: 'CONCILIATION_DECONCILE_ERROR',
     send: () => deconcile(expenseId!),
     isDone: async () => !(await isReconciled(id!)),
+    note: () => noteFreed(expenses),
     goOn: () => controller.conciliationMovements(animation),
   })
 }
