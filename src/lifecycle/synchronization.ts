@@ -34,6 +34,9 @@ const CARD_NOTIFICATION = 1
 
 /** Brings phone and server into line. */
 export class SyncController {
+  /** Under way, or waiting for their turn. */
+  #begun = 0
+
   /** Asks the server whether the phone is up to date, and synchronizes when it is not. */
   async lastSync(): Promise<void> {
     const session = sessionAtWork()
@@ -83,20 +86,26 @@ export class SyncController {
     syncOnlyExpenses?: boolean,
     onReports?: () => void,
   ): Promise<boolean> {
+    this.#begun += 1
     const end = await inTurnToSend(() =>
       this.#run(auto === true, sameUser === true, Boolean(syncOnlyExpenses), onReports),
-    )
+    ).finally(() => {
+      this.#begun -= 1
+    })
     // The next one may begin: the screen that opens now could itself ask for it.
     return end()
   }
 
   /**
    * Brings the expenses again that the server has just changed. It resolves once the reports are there, or when they
-   * can't be had: the next screen may open, and what is left of the synchronization goes on behind it.
+   * can't be had: the next screen may open, and what is left of the synchronization goes on behind it. Nobody waits for
+   * the end of another one. `onEnd` hears whether the expenses have come.
    */
-  refreshExpenses(): Promise<void> {
+  refreshExpenses(onEnd?: (isDone: boolean) => void): Promise<void> {
+    const hasToWait = this.#begun > 0
     return new Promise((resolve) => {
-      this.synchronize(false, false, true, resolve).finally(resolve)
+      this.synchronize(false, false, true, resolve).then(onEnd).finally(resolve)
+      if (hasToWait) resolve()
     })
   }
 
@@ -119,7 +128,7 @@ export class SyncController {
       () => noteSynchronization(onlyExpenses),
     ]
     globalConfig.network.auto_refresh = false
-    loader('show')
+    if (!onReports) loader('show')
     let done = 0
     try {
       for (const step of steps) {

@@ -2,6 +2,7 @@ import { globalConfig } from '../core/config/global'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { selectedCard } from './cards'
+import { isFree } from './known_expenses'
 
 const { tarjeta } = globalConfig.tickets.payment_method_names
 
@@ -16,7 +17,7 @@ const choices: ((expense: Expense, card?: number) => boolean)[] = [
 export async function getExpensesGroupedByDay(choice = 0): Promise<Record<string, Expense[]>> {
   const card = selectedCard()
   const isOffered = (expense: Expense) =>
-    !expense._id.includes('localId') && !expense.conciliation_status && choices[choice]?.(expense, card)
+    !expense._id.includes('localId') && isFree(expense) && choices[choice]?.(expense, card)
   const expenses = await modules.expenseRepository.getExpensesFromFile()
   return modules.expenseController.daysOf(expenses.filter(isOffered))
 }

@@ -3,7 +3,6 @@ import './pairing.css'
 import { getActiveCompanyId } from '../core/current_user'
 import { logError } from '../core/logging'
 import { controller, modules } from '../core/registry'
-import { syncController } from '../lifecycle/synchronization'
 import { showDialog } from '../navigation/feedback'
 import type { Tap } from '../navigation/routes'
 import { isTicked, tick } from '../ui/check_mark'
@@ -12,7 +11,7 @@ import { currentPage, loader, part, watchScreen } from '../ui/page'
 import { selectedCard } from './cards'
 import { isMatchedWithTolerance } from './differences'
 import { applyPermissions, showError } from './grants'
-import { noteReconciled } from './known_expenses'
+import { noteExpenses } from './known_expenses'
 import { matchReconcile, reconcile } from './requests'
 
 /** What the server thinks belongs together, for the user to agree or not. */
@@ -82,11 +81,10 @@ export function setMagicNone(): void {
 /** Has the server reconcile the chosen pairs, and shows what is left. */
 export async function conciliationReconcileMagic({ animation }: Tap): Promise<void> {
   const isSameScreen = watchScreen()
+  const chosen = choices().filter(isTicked)
   loader('show')
   try {
-    const chosen = choices().filter(isTicked)
     await Promise.all(chosen.map(({ dataset }) => reconcile(dataset.expense!, dataset.movement!)))
-    await noteReconciled(chosen.map(({ dataset }) => dataset.expense!))
   } catch (error) {
     logError(error, 'ConciliationController.conciliationReconcile')
     if (!isSameScreen()) return
@@ -95,6 +93,9 @@ export async function conciliationReconcileMagic({ animation }: Tap): Promise<vo
     return
   }
   if (!isSameScreen()) return
-  await syncController.refreshExpenses()
+  await noteExpenses(
+    chosen.map(({ dataset }) => dataset.expense!),
+    false,
+  )
   if (isSameScreen()) await controller.conciliationMovements(animation)
 }

@@ -1,13 +1,12 @@
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
-import { syncController } from '../lifecycle/synchronization'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { placeOf, type Tap } from '../navigation/routes'
 import { loader } from '../ui/page'
 import { showError } from './grants'
-import { noteFreed, noteReconciled } from './known_expenses'
+import { noteExpenses } from './known_expenses'
 import { deconcile, getConciliationDataByMovementId, getMovement, reconcileMultiple } from './requests'
 
 interface Change {
@@ -16,8 +15,9 @@ interface Change {
   send: () => Promise<unknown>
   /** Asks the server whether it has done it already. */
   isDone: () => Promise<boolean>
-  /** Lets the phone's own records follow. */
-  note: () => Promise<void>
+  expenses: string[]
+  /** Whether they can be chosen again afterwards. */
+  setsFree: boolean
   /** Shows what has come of it. */
   goOn: () => unknown
 }
@@ -26,7 +26,7 @@ interface Change {
 const sent = new WeakSet<HTMLElement>()
 
 /** Has the server make a change, once; then the phone learns of it, and the next screen shows it. */
-async function change({ button, tag, send, isDone, note, goOn }: Change): Promise<void> {
+async function change({ button, tag, send, isDone, expenses, setsFree, goOn }: Change): Promise<void> {
   const session = sessionAtWork()
   loader('show')
   try {
@@ -43,18 +43,17 @@ async function change({ button, tag, send, isDone, note, goOn }: Change): Promis
       return
     }
   }
-  await note()
-  await syncController.refreshExpenses()
+  await noteExpenses(expenses, setsFree)
   // Also for who has gone a step back meanwhile, to a list that still offers what has been reconciled.
   const isThere = app_history.findCurrentTemplateName()?.startsWith('conciliation')
   if (sessionAtWork() === session && isThere) await goOn()
 }
 
-interface Record {
+interface Identified {
   _id: string
 }
-const ids = (records: Record[]) => records.map(({ _id }) => _id)
-const hasAll = (records: Record[], wanted: string[]) => wanted.every((id) => ids(records).includes(id))
+const ids = (records: Identified[]) => records.map(({ _id }) => _id)
+const hasAll = (records: Identified[], wanted: string[]) => wanted.every((id) => ids(records).includes(id))
 
 /** Reconciles what the preview shows, with the reason that it may ask for. */
 export async function conciliationReconcile({ element, ...chosen }: Tap): Promise<void> {
@@ -75,7 +74,8 @@ export async function conciliationReconcile({ element, ...chosen }: Tap): Promis
       const group = await getConciliationDataByMovementId(movement)
       return hasAll(group.movements, movements) && hasAll(group.expenses, expenses)
     },
-    note: () => noteReconciled(expenses),
+    expenses,
+    setsFree: false,
     goOn: () => controller.conciliationDetail('slide:right', movement),
   })
 }
@@ -87,7 +87,8 @@ export async function conciliationDeconcile({ element, animation, id, expenseId,
     tag: 'CONCILIATION_DECONCILE_ERROR',
     send: () => deconcile(expenseId!),
     isDone: async () => !(await isReconciled(id!)),
-    note: () => noteFreed(expenses),
+    expenses,
+    setsFree: true,
     goOn: () => controller.conciliationMovements(animation),
   })
 }
