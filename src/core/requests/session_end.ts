@@ -6,6 +6,9 @@ import { sessionSockets } from './session_sockets'
 
 export const showSessionExpired = () => sessionSockets.showRequestError('lang-error', 'lang-error-session-expired')
 
+/** The way to the login screen, until it shows. */
+let leaving: Promise<unknown> | undefined
+
 /** Ends a session that the server no longer accepts. Without its tokens, requests refused later end nothing more. */
 export function endSession(...how: Parameters<typeof sessionSockets.logout>): void {
   // Who is just coming in still sees the login screen.
@@ -13,7 +16,11 @@ export function endSession(...how: Parameters<typeof sessionSockets.logout>): vo
   keyValues.removeItem('token')
   keyValues.removeItem('refresh_token')
   sessionSockets.emptyPendingMethod()
-  if (isOpen || globalConfig.templates.current !== 'login') sessionSockets.logout(...how)
+  if (isOpen || (!leaving && globalConfig.templates.current !== 'login')) {
+    leaving = Promise.resolve(sessionSockets.logout(...how)).finally(() => {
+      leaving = undefined
+    })
+  }
   sessionSockets.hideLoader()
 }
 
