@@ -2,6 +2,7 @@ import './card_steps.css'
 import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller, modules } from '../core/registry'
+import { canReachServer } from '../navigation/feedback'
 import { errorMessage, feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
@@ -12,8 +13,10 @@ import { findCard } from './find_card'
 import { type CardId, getCardById, isCardUnactivated } from './zel_cards'
 
 /** The photo proves that the user holds the card. */
-export const photographCard = (cardId: CardId): Promise<boolean> =>
-  controller.camera('slide:up', { template: 'camera_card_validation', id: cardId ?? undefined })
+export async function photographCard(cardId: CardId): Promise<void> {
+  if (!canReachServer()) return
+  await controller.camera('slide:up', { template: 'camera_card_validation', id: cardId ?? undefined })
+}
 
 export async function showHowToActivate(): Promise<void> {
   await feedbackModal('show', 'zel_card_camera_how_to_activate', 'center', {})
@@ -87,9 +90,9 @@ async function validateHubucCard(photo: string, card: ZelCard, isWanted: () => b
 }
 
 /** A card that is active already has come as far as this before. */
-async function activateCard(cardId: number, controlCode = ''): Promise<boolean> {
+async function activateCard(cardId: number): Promise<boolean> {
   if (!isCardUnactivated(cardId)) return true
-  const answer = await changeZelCardState(cardId, 'ACTIVE', controlCode)
+  const answer = await changeZelCardState(cardId, 'ACTIVE', '')
   return answer === true || getCardById(cardId)?.zel_card_state === 'ACTIVE'
 }
 
