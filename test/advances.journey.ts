@@ -1,9 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
+import type { Expense } from '../src/core/records/expense'
+import { openAdvances, saveButton, typeAdvance, typeLine } from './advance_steps'
 import { openPhone, type Phone } from './app'
 import { act } from './desk'
 import { goHome, homeShows, tap } from './log_in'
-import { goBack } from './report_steps'
+import { goBack, openReports, saveReport } from './report_steps'
 
 let phone: Phone
 beforeAll(async () => {
@@ -16,17 +18,11 @@ const page = () => phone.page.locator('.data-contenido.current')
 const row = (name: string) => page().locator('[data-ruta="advance_payment_detail"]').filter({ hasText: name })
 const showsStatus = (status: string) => page().locator('.dropdown-head', { hasText: status }).waitFor()
 
-async function openAdvances(): Promise<void> {
-  await phone.page.locator('.open-aside:visible').first().tap()
-  await phone.page.locator('.menu-aside [data-ruta="advance_payments_screen"]').tap()
-  await page().locator('[data-ruta="advance_payment_detail"]').first().waitFor()
-}
-
 const advance = async (id: string) =>
   ((await phone.sandbox.state()) as State).advance_payments.find(({ _id }) => _id === id)!
 
 test('an advance is asked for once, also when its answer is lost', async () => {
-  await openAdvances()
+  await openAdvances(phone.page)
   await row('Bilbao').tap()
   await showsStatus('Abierto')
   await page().locator('.js-dropdown').tap()
@@ -59,4 +55,63 @@ test('a link shows an advance as the service has it by now, and without a networ
   await link('my/advance-payment/a4')
   await phone.page.getByText('este contenido no está disponible').waitFor()
   await homeShows(await phone.restart())
+})
+
+const sheet = () => phone.page.locator('.page-in-page')
+const save = () => saveButton(phone.page).tap()
+const totals = () => page().locator('.facts dd').allTextContents()
+const cents = (text: string | null) => Number(text?.replace(/[^\d-]/g, ''))
+const available = async () => cents(await page().locator('.amount-large').textContent())
+
+test('an advance of euros and dollars is asked for, granted and set against a report, to the cent', async () => {
+  const name = 'Feria de Chicago'
+  await openAdvances(phone.page)
+  const before = await available()
+  await typeAdvance(phone.page, name)
+  await save()
+  await typeLine(phone.page, 'Taxis', '99.95')
+  await save()
+  await page().locator('.facts').waitFor()
+  expect(await totals()).toEqual(['99,95 €', '99,95 €'])
+
+  await phone.page.locator('.js-new-advance-payment-line').tap()
+  await typeLine(phone.page, 'Comidas', '220', '1.1')
+  await save()
+  await page().getByText('Comidas').waitFor()
+  expect(await totals()).toEqual(['299,95 €', '299,95 €'])
+
+  await page().locator('.js-dropdown').tap()
+  await tap(phone.page, 'Solicitar')
+  await tap(phone.page, 'Aceptar')
+  await showsStatus('Solicitado')
+  const { advance_payments, reports, expenses, payment_methods }: State = await phone.sandbox.state()
+  const { _id } = advance_payments.find((one) => one.name === name)!
+  await act(phone, 'marcos', `/api/advance-payments/${_id}`, 'Entregar')
+  await homeShows(await phone.restart())
+  await openAdvances(phone.page)
+  await expect.poll(available).toBe(before + 299_95)
+
+  const report = reports.find((one) => one._id === 'r1')!
+  await openReports(phone.page)
+  await phone.page.locator(`[data-ruta="report_detail"][data-id="${report._id}"]`).tap()
+  await page().locator('.report-head').waitFor()
+  await phone.page.locator('.ui-header.active .js-show-context-menu').tap()
+  await tap(phone.page, 'Editar informe')
+  await sheet().locator('[data-ruta="selectAdvancePayment"]').tap()
+  await phone.page.locator('.mensaje').getByText(name).tap()
+  await saveReport(phone.page)
+  await phone.page.getByText('Informe actualizado').waitFor()
+
+  const isPaidBack = ({ payable, payment_method_id }: Expense) =>
+    payable ?? payment_methods.find(({ id }) => id === payment_method_id)?.is_payable ?? true
+  const spent = expenses
+    .filter((one) => one.report_id === report._id && isPaidBack(one))
+    .reduce((sum, { amount }) => sum + Math.round(amount * 100), 0)
+  expect(spent).toBeGreaterThan(0)
+  await homeShows(await phone.restart())
+  await openAdvances(phone.page)
+  await expect.poll(available).toBe(before + 299_95 - spent)
+  await row(name).tap()
+  await showsStatus('Entregado')
+  expect((await totals()).map(cents)).toEqual([299_95, 299_95 - spent])
 })

@@ -18,6 +18,11 @@ export async function openTeam(page: Page): Promise<void> {
 export async function typeReport(page: Page, name: string): Promise<void> {
   await page.locator('.js-new-report').tap()
   await page.getByLabel('Nombre del informe').fill(name)
+  await enterPeriod(page)
+}
+
+/** One day, in the form on the sheet. */
+export async function enterPeriod(page: Page): Promise<void> {
   for (const date of ['date_from', 'date_to']) {
     await page.locator(`.page-in-page input[name="${date}"] + input`).tap()
     await page.locator('.flatpickr-calendar.open .flatpickr-day.today').tap()

@@ -1,0 +1,32 @@
+import type { Page } from 'playwright-core'
+import { enterPeriod } from './report_steps'
+
+export async function openAdvances(page: Page): Promise<void> {
+  await page.locator('.open-aside:visible').first().tap()
+  await page.locator('.menu-aside [data-ruta="advance_payments_screen"]').tap()
+  await page.locator('.data-contenido.current [data-ruta="advance_payment_detail"]').first().waitFor()
+}
+
+const sheet = (page: Page) => page.locator('.page-in-page')
+
+/** Saves the form of an advance or a line. */
+export const saveButton = (page: Page) => sheet(page).locator('.button', { hasText: 'Guardar' })
+
+/** Fills the form of a new advance, from the list. */
+export async function typeAdvance(page: Page, name: string): Promise<void> {
+  await page.locator('.js-new-advance-payment').tap()
+  await sheet(page).getByLabel('Nombre').fill(name)
+  await sheet(page).getByLabel('Motivo').fill('Viaje')
+  await enterPeriod(page)
+}
+
+/** Fills the form of a new line; `dollars` says how many of them make a euro. */
+export async function typeLine(page: Page, name: string, amount: string, dollars?: string): Promise<void> {
+  await sheet(page).getByText('Nueva línea de anticipo').waitFor()
+  await sheet(page).getByLabel('Nombre').fill(name)
+  await sheet(page).getByLabel('Importe total').fill(amount)
+  if (!dollars) return
+  await sheet(page).locator('.js-select-currency-from-populars').tap()
+  await page.locator('.mensaje [data-code="USD"]').first().tap()
+  await sheet(page).getByLabel('Tipo de cambio').fill(dollars)
+}
