@@ -39,7 +39,8 @@ const writableOfLine = [
 export const advancePayments: Requests = {
   'GET /api/advance-payments': (call) => {
     const found = wanted(call, caller(call), call.state.advance_payments, call.state.advance_payment_statuses)
-    return listed(call, found, (advance) => shown(call, advance))
+    // Whose it is, a team's list hears without asking.
+    return listed(call, found, (advance) => related('advancePayment', advance, `user,${call.query.with}`, call))
   },
   'GET /api/advance-payments/:id': (call) => ok(shown(call, visible(call, call.params.id))),
 

@@ -28,6 +28,7 @@ export async function getAdvancePaymentDetailData(detail: AdvanceInDetail) {
     commentsRoute: 'advance_payment_comments',
     ...detail,
     lineRoute: isMyTeam ? 'get_advance_payment_from_api' : 'edit_advance_payment_line',
+    deleteClass: isMyTeam ? undefined : 'js-delete-advance-payment-line',
     lines: lines.map((line) => ({
       line,
       icon: iconOf(line),

@@ -2,10 +2,10 @@ import { companyHeader } from '../core/current_user'
 import { logError } from '../core/logging'
 import { changeOwnRecords } from '../core/own_records'
 import type { AdvancePaymentLine } from '../core/records/advance_payment'
-import { controller, notBuilt } from '../core/registry'
+import { controller } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { beginWait } from '../navigation/cover'
-import { showContentUnavailableModal } from '../navigation/links'
+import { getDepartmentAndCompanyFromDeeplinkingUrl, showContentUnavailableModal } from '../navigation/links'
 import { sideMenuController } from '../navigation/side_menu'
 import {
   getAdvancePaymentById,
@@ -18,10 +18,12 @@ import {
 /** A link to an advance, from an e-mail for instance: to one's own ("my"), or to one that the user reviews. */
 export async function handleAdvancePaymentsRedirection(url: string): Promise<unknown> {
   const id = url.split('/').at(-1) ?? ''
-  if (!url.includes('my'))
+  if (!url.includes('my')) {
+    const { company, department } = getDepartmentAndCompanyFromDeeplinkingUrl(url)
     return sideMenuController.showMyTeamOption()
-      ? notBuilt('controller.myTeamAdvancePaymentDetail', undefined)
+      ? controller.myTeamAdvancePaymentDetail('slide:right', id, company, department)
       : showContentUnavailableModal()
+  }
   const { _id } = await getAdvancePaymentById(id)
   if (!_id) return showContentUnavailableModal()
   beginWait()

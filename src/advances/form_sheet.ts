@@ -1,5 +1,6 @@
 import { apiPath } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
+import type { Entity } from '../core/records/entity'
 import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
@@ -17,10 +18,11 @@ export async function openForm<T extends object>(
   entityId: number,
   record: T,
   complete: (form: FormData<T>) => object | Promise<object>,
+  ofOthers?: Entity,
 ): Promise<void> {
   const { getRecordFormData, startRecordForm } = modules.dynamicFieldsController
   const isSameScreen = watchScreen()
-  const form = await getRecordFormData(entityId, record)
+  const form = await getRecordFormData(entityId, record, ofOthers)
   const data = { ...form, ...(await complete(form)) }
   // The user has gone elsewhere meanwhile, or is on the way.
   if (!isSameScreen() || isWaiting()) return

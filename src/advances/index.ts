@@ -13,6 +13,7 @@ const advanceLink = late(() => import('./advance_link'))
 const changing = late(() => import('./change_status'))
 const deletion = late(() => import('./deletion'))
 const downloads = late(() => import('./downloads'))
+const teamLine = late(() => import('./team_line'))
 const lineForm = late(() => import('./line_form'))
 const linkedReports = late(() => import('./linked_reports'))
 
@@ -66,6 +67,7 @@ addRoutes({
   saveAdvancePaymentLine: () => lineForm.saveAdvancePaymentLine(),
   deleteAdvancePaymentLine: ({ id }) => deletion.deleteAdvancePaymentLine(id!),
   setAdvancePaymentAction: changing.setAdvancePaymentAction,
+  get_advance_payment_from_api: ({ id }) => teamLine.showAdvancePaymentLineFromApi(id!),
   advance_payment_comments: ({ animation, id }) => controller.advance_payment_comments(animation, id!),
 })
 addEvents([

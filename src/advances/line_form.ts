@@ -32,18 +32,19 @@ export async function edit_advance_payment_line(_animation: string | undefined, 
   await showLine(line, await advancePaymentsRepository.getAdvancePaymentById(line.advance_payment_id ?? ''))
 }
 
-/** `isMyTeam`: the line is somebody else's. */
+/** `ofOthers`: the fields that lines have in the company of a colleague whose line it is. */
 export async function showLine(
   line: Partial<AdvancePaymentLine>,
   advancePayment: Partial<AdvancePayment>,
-  isMyTeam = false,
+  ofOthers?: Entity,
 ): Promise<void> {
+  const isMyTeam = ofOthers !== undefined
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(advancePayment.company_id)
   const mayEdit = canEditAdvancePayment(advancePayment.status_id, isMyTeam)
   // What was typed on another form or read from a receipt doesn't belong here.
   expenseModel.resetData()
   ocr.resetData()
-  await openForm('edit_advance_payment_line', ADVANCE_PAYMENT_LINE, line, ({ record, entity }) => ({
+  const complete = ({ record, entity }: { record: Partial<AdvancePaymentLine>; entity: Entity }) => ({
     title: line.name || getLocalizedString('lang-new-advance-payment-line'),
     advancePayment,
     ticket: record,
@@ -54,7 +55,8 @@ export async function showLine(
     noEditableExpense: !mayEdit,
     ruta: mayEdit && 'saveAdvancePaymentLine',
     mayDelete: !isMyTeam && canDeleteAdvancePayment(advancePayment.status_id, line._id),
-  }))
+  })
+  await openForm('edit_advance_payment_line', ADVANCE_PAYMENT_LINE, line, complete, ofOthers)
 }
 
 /** A new line is handed over as the company does it. */

@@ -27,13 +27,17 @@ export interface RecordFormData<T extends EditedRecord> {
   selected_cost_center?: CostCenter
 }
 
-/** A new record begins with what the company has set, in the user's own place. */
+/**
+ * A new record begins with what the company has set, in the user's own place. `ofOthers`: the fields of another company,
+ * whose record is only looked at.
+ */
 export async function getRecordFormData<T extends EditedRecord>(
   entityId: number,
   record: T,
+  ofOthers?: Entity,
 ): Promise<RecordFormData<T>> {
   const [entity, costCenters] = await Promise.all([
-    modules.entityController.getEntityById(entityId),
+    ofOthers ?? modules.entityController.getEntityById(entityId),
     modules.costCenterController.getCostCentersFromFile(),
   ])
   const configuration = modules.entityRepository.overwriteDefaultEntityFields({ fields: {}, ...entity } as Entity)

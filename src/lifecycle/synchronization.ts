@@ -213,12 +213,12 @@ function showOutOfDate(): void {
 
 /** The screen on display belongs to a team that the user no longer reviews. */
 function lostTeamAccess(): boolean {
-  if (globalConfig.templates.current === 'myTeam') return !sideMenuController.showMyTeamOption()
-  const lost =
-    app_history.findCurrentTemplateName() === 'myTeamAdvancePayment' &&
-    !sideMenuController.showAdvancePaymentsMyTeamOption()
-  if (lost) appStatusManager.setStatus({}, 'side-menu')
-  return lost
+  const isWithAdvances = app_history.findCurrentTemplateName() === 'myTeamAdvancePayment'
+  if (isWithAdvances && !sideMenuController.showAdvancePaymentsMyTeamOption()) {
+    appStatusManager.setStatus({}, 'side-menu')
+    return true
+  }
+  return globalConfig.templates.current === 'myTeam' && !sideMenuController.showMyTeamOption()
 }
 
 async function noteSynchronization(onlyExpenses: boolean): Promise<void> {

@@ -53,4 +53,6 @@ export function getAdvancePaymentStatuses(): ReportStatus[] {
 export const storeAdvancePaymentStatuses = (statuses: ReportStatus[]) =>
   saveJSONInLocalStorage(statuses, 'advance-payment-statuses')
 
-export const findAdvancePaymentStatus = (id: Id): ReportStatus | undefined => withId(getAdvancePaymentStatuses(), id)
+export const findAdvancePaymentStatus = (id: Id): ReportStatus | undefined =>
+  withId(getAdvancePaymentStatuses(), id) ??
+  withId(appStatusManager.getStatus<ReportStatus[]>('myTeamAdvancePayments.advancePaymentStatuses', []), id)

@@ -16,15 +16,23 @@ declare module '../core/registry' {
     myTeamReportDetail: Opens<typeof import('./team_report_screen')>
     myTeamReportComments: Opens<typeof import('./team_comments_screen')>
     myTeamExpenseDetail: Opens<typeof import('./team_expense_screen')>
+    myTeamAdvancePayment: Opens<typeof import('./team_advances_screen')>
+    myTeamAdvancePaymentDetail: Opens<typeof import('./team_advance_screen')>
+    myTeamAdvancePaymentComments: Opens<typeof import('./team_advance_comments_screen')>
   }
 }
 
+const list = { root: true, header: 'menu:slide:search', asksBeforeExit: true }
+
 addScreens({
   profile: { header: 'default:slide:save', footer: 'logout', code: () => import('./profile_screen') },
-  myTeam: { root: true, header: 'menu:slide:search', asksBeforeExit: true, code: () => import('./my_team_screen') },
+  myTeam: { ...list, code: () => import('./my_team_screen') },
   myTeamReportDetail: { code: () => import('./team_report_screen') },
   myTeamReportComments: { code: () => import('./team_comments_screen') },
   myTeamExpenseDetail: { code: () => import('./team_expense_screen') },
+  myTeamAdvancePayment: { ...list, code: () => import('./team_advances_screen') },
+  myTeamAdvancePaymentDetail: { code: () => import('./team_advance_screen') },
+  myTeamAdvancePaymentComments: { code: () => import('./team_advance_comments_screen') },
 })
 addRoutes({
   profile: ({ animation }) => controller.profile(animation),
@@ -36,6 +44,10 @@ addRoutes({
   myTeamReportComments: ({ animation }) => controller.myTeamReportComments(animation),
   myTeamExpenseDetail: ({ animation, id, companyId, departmentId }) =>
     controller.myTeamExpenseDetail(animation, id!, companyId, departmentId),
+  myTeamAdvancePayments: ({ animation }) => controller.myTeamAdvancePayment(animation),
+  myTeamAdvancePaymentDetail: ({ animation, id, companyId, departmentId }) =>
+    controller.myTeamAdvancePaymentDetail(animation, id!, companyId, departmentId),
+  myTeamAdvancePaymentComments: ({ animation }) => controller.myTeamAdvancePaymentComments(animation),
 })
 addEvents([
   ['.save-profile-with-invalid-cif', tap, profile.saveProfileWithInvalidCif],

@@ -12,8 +12,8 @@ import { expenseModel } from '../core/state_models'
 import { currentPage } from '../ui/page'
 import { explainTeamFailure } from './team_failures'
 import { currentFilters } from './team_filters'
+import { teamHeaders } from './team_headers'
 import { teamReports } from './team_lists'
-import { teamHeaders } from './team_pages'
 
 const { KM_ID, ALLOWANCE_ID } = globalConfig.entities
 

@@ -1,6 +1,8 @@
 import './team.css'
+import { failureOf } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { app_history } from '../navigation/history'
+import { sideMenuController } from '../navigation/side_menu'
 import { growWhenNear } from '../ui/growing_list'
 import { ListPlace } from '../ui/list_place'
 import { getLocalizedString } from '../ui/localization'
@@ -66,10 +68,12 @@ export function teamScreen(list: TeamList) {
     afterRender({ pages }: TeamListData) {
       const page = currentPage()
       // What was looked at is no longer under review.
-      for (const name of ['report', 'categories', 'allowances']) appStatusManager.unsetStatus(`${list.state}.${name}`)
+      for (const name of ['report', 'categories', 'allowances', 'advancePayment'])
+        appStatusManager.unsetStatus(`${list.state}.${name}`)
       setFilters(list, pages.filters)
       // Coming back is no search.
       app_history.updateTemplateParams(list.screen, [])
+      sideMenuController.highlightOption(list.route)
       rememberFilters(list)
       const rows = page.querySelector<HTMLElement>('.js-team-rows')
       if (!rows) return
@@ -98,7 +102,8 @@ async function ask(list: TeamList, filters: TeamFilters, isSearch: boolean): Pro
     const [statuses] = await Promise.all([known || statusesOf(list, filters), pages.loadMore()])
     appStatusManager.setStatus(statuses, place)
   } catch (error) {
-    if (sessionAtWork() === session) forgetFilters(list)
+    const isTooMuch = failureOf(error).status === 0
+    if (sessionAtWork() === session && (list.forgetsAlways || isTooMuch)) forgetFilters(list)
     throw error
   }
   keepPages(list, pages)
