@@ -10,7 +10,7 @@ import { watchSession } from '../core/session_at_work'
 import { zelCardMovementsList } from '../core/state_models'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { my_swiper } from '../ui/my_swiper'
-import { currentPage } from '../ui/page'
+import { currentPage, watchScreen } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { checkBalances } from './balance_check'
 import {
@@ -39,7 +39,7 @@ function movementsOf(card: ZelCard): Promise<ZelCardMovement[]> {
 
 /** As the card's platform has them now; without an answer as they were the last time. */
 export async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovement[]> {
-  const checkSession = watchSession()
+  const [checkSession, isSameScreen] = [watchSession(), watchScreen()]
   try {
     const business = getZelCardBusinessToken(card)
     const path = withParams(
@@ -60,7 +60,7 @@ export async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovemen
     logError(error, 'ZEL_CARD_GETTING_MOVEMENTS_ERROR')
     const stored = await getZelCardMovementsFromFile(card.id)
     // That there are none would not be true.
-    if (stored.length === 0) showErrorToast(adviceOn(error, 'lang-default-error'))
+    if (stored.length === 0 && isSameScreen()) showErrorToast(adviceOn(error, 'lang-default-error'))
     return stored
   }
 }

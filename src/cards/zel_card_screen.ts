@@ -70,7 +70,8 @@ function markCard(cards: HTMLElement, chosen: HTMLElement): void {
     slide.classList.toggle('scaled-0100', isChosen)
     slide.classList.toggle('scaled-090', !isChosen)
     slide.ariaCurrent = String(isChosen)
-    slide.tabIndex = isChosen ? 0 : -1
+    // The buttons of the others lie beyond the edge.
+    for (const control of [slide, ...slide.querySelectorAll('button')]) control.tabIndex = isChosen ? 0 : -1
     const dot = currentPage().querySelector(`#dot_zel_card_${slide.dataset.id}`)
     dot?.classList.toggle('opacity-0100', isChosen)
     dot?.classList.toggle('opacity-030', !isChosen)
