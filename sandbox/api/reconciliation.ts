@@ -179,10 +179,17 @@ function reconciled(call: Call, expenses: Expense[], movements: Movement[], moti
   const conciliation_status = isEqual ? 1 : 2
   for (const movement of movements) movement.conciliation_status = conciliation_status
   for (const expense of expenses) Object.assign(expense, { conciliation_status, movement_ids })
+  if (expenses.length === 1 && movements.length === 1) takeOverRate(expenses[0]!, movements[0]!)
   const expense_ids = expenses.map((one) => one._id)
   call.state.reconciliations.push({ movement_ids, expense_ids, motif: isEqual ? undefined : motif })
   touch(call.state, caller(call).id)
   return ok()
+}
+
+/** Of a price in another currency, the bank knows what it came to. */
+function takeOverRate(expense: Expense, { amount, currency_code, currency_conversion: paid }: Movement): void {
+  const isForeign = paid.original_currency_code !== currency_code && paid.original_currency_code === expense.currency
+  if (isForeign && Number(expense.rate_amount) === paid.original_amount) expense.amount = amount
 }
 
 function checkGrant(call: Call, action: string): void {
