@@ -29,7 +29,7 @@ export const escaped = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${
 /** A plain page of somebody outside the app. */
 export function page(title: string, body: string[]): Response {
   const markup = `<!doctype html>
-<html lang="es"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
+<html lang="es"><meta charset="utf-8"><meta name="referrer" content="origin"><meta name="viewport" content="width=device-width, initial-scale=1">
 <title>${escaped(title)}</title>
 <style>
   body { font: 16px/1.5 system-ui, sans-serif; color: #212241; max-width: 32rem; margin: 3rem auto; padding: 0 1.5rem }

@@ -111,6 +111,8 @@ test('a new card is photographed, gets its PIN and its answers, and pays for the
   expect(await cardOnServer(504)).toMatchObject({ zel_card_state: 'ACTIVE', onboarding_completed: true })
   expect(await whereabouts('Zarzaparrilla')).toEqual(['POST /api/zel-card/504/actions/create-3ds-questions'])
   expect(await whereabouts('8261')).toEqual([])
+  // The card's platform wants its token in the address of its own page.
+  expect(await whereabouts('once-504')).toEqual(['GET /sandbox/pages/pin-widget'])
   expect(await keptOnPhone()).not.toContain('Zarzaparrilla')
 
   const shop = await phone.context.newPage()

@@ -24,6 +24,7 @@ export async function showHowToActivate(): Promise<void> {
 }
 
 export async function cameraCardValidationHandler({ dataset }: HTMLElement): Promise<void> {
+  if (!canReachServer()) return
   const isSameScreen = watchScreen()
   loader('show')
   try {

@@ -1,6 +1,6 @@
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
-import { canReachServer, showErrorToast, showToast } from '../navigation/feedback'
+import { adviceOn, canReachServer, showErrorToast, showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
@@ -69,7 +69,7 @@ export async function onSendZelCard3dsQuestions(button: HTMLElement): Promise<vo
   } catch (error) {
     logError(error, '3DS_QUESTIONS_ERROR')
     loader('hide')
-    if (isSameScreen()) void showErrorToast(getLocalizedString('lang-default-error'), 2000)
+    if (isSameScreen()) void showErrorToast(adviceOn(error, 'lang-default-error'), 2000)
     return
   }
   loader('hide')
