@@ -6,6 +6,7 @@ import { controller } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { beginWait } from '../navigation/cover'
 import { getDepartmentAndCompanyFromDeeplinkingUrl, showContentUnavailableModal } from '../navigation/links'
+import { beginVisit } from '../navigation/screen_loader'
 import { sideMenuController } from '../navigation/side_menu'
 import {
   getAdvancePaymentById,
@@ -26,9 +27,10 @@ export async function handleAdvancePaymentsRedirection(url: string): Promise<unk
   }
   const { _id } = await getAdvancePaymentById(id)
   if (!_id) return showContentUnavailableModal()
+  const isWanted = beginVisit()
   beginWait()
   await refresh(id).catch((error) => logError(error, 'ADVANCE_PAYMENT_LINK_ERROR'))
-  return controller.advance_payment_detail('slide:right', id)
+  return isWanted() && controller.advance_payment_detail('slide:right', id)
 }
 
 /** Whoever sends a link has just changed something; without the server, the phone's copy has to do. */

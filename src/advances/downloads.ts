@@ -11,7 +11,6 @@ import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
-import { sessionAtWork } from '../core/session_at_work'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
 import {
   advancesFile,
@@ -42,19 +41,17 @@ export const downloadAdvancePaymentLines = (): Promise<AdvancePaymentLine[]> =>
   )
 
 export async function getAvancePaymentStatuses(): Promise<ReportStatus[]> {
-  const session = sessionAtWork()
   const statuses = dataOf(await getAdvancePaymentStatusesFromApi(companyHeader(), { paginate: false }))
-  if (sessionAtWork() === session) modules.workflows.storeAdvancePaymentStatuses(statuses)
+  modules.workflows.storeAdvancePaymentStatuses(statuses)
   return statuses
 }
 
 /** Without an answer the last one stays. */
 export async function getUserBalance(): Promise<void> {
-  const session = sessionAtWork()
   try {
     const user = getCurrentUser()?.id
     const balances = dataOf(await ask<Answer<UserBalance[]>>(apiPath('balances'), companyHeader(), { user }))
-    if (sessionAtWork() === session) saveJSONInLocalStorage(balances[0] ?? null, balanceLocalStorageKey)
+    saveJSONInLocalStorage(balances[0] ?? null, balanceLocalStorageKey)
   } catch (error) {
     logError(error, 'AdvancePaymentsController.getUserBalance')
   }
@@ -76,7 +73,6 @@ function companiesToReview(): Company[] {
 
 /** Notes with each company whether the user may see its employees' advances: for all of them, or for none. */
 export async function getActionPermissionsToShowAdvancePaymentsByCompanies(): Promise<void> {
-  const session = sessionAtWork()
   try {
     const companies = companiesToReview()
     const answers = await Promise.all(
@@ -85,7 +81,6 @@ export async function getActionPermissionsToShowAdvancePaymentsByCompanies(): Pr
         return dataOf(await modules.userRepository.getUserHasActionPermissionOnCompanyFromApi(permission, headers))
       }),
     )
-    if (sessionAtWork() !== session) return
     const granted = new Map(companies.map(({ id }, index) => [id, { [permission]: answers[index] }]))
     const all = getJSONFromLocalStorage<Company[]>('allCompanies', []).map((company) => ({
       ...company,

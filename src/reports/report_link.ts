@@ -4,6 +4,7 @@ import { controller } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { beginWait } from '../navigation/cover'
 import { getDepartmentAndCompanyFromDeeplinkingUrl, showContentUnavailableModal } from '../navigation/links'
+import { beginVisit } from '../navigation/screen_loader'
 import { sideMenuController } from '../navigation/side_menu'
 import { relations, saveReportInFile } from './report_file'
 import * as reportRepository from './report_repository'
@@ -19,9 +20,10 @@ export async function openReportLink(url: string): Promise<unknown> {
   }
   const { _id } = await reportRepository.getReportById(id)
   if (!_id) return showContentUnavailableModal()
+  const isWanted = beginVisit()
   beginWait()
   await refresh(id).catch((error) => logError(error, 'REPORT_LINK_ERROR'))
-  return controller.report_detail('slide:right', id)
+  return isWanted() && controller.report_detail('slide:right', id)
 }
 
 /** Whoever sends a link has just changed something; without the server, the phone's copy has to do. */
