@@ -3,7 +3,9 @@ import { openAppAs } from '../../test/whole_app'
 import { file_manager } from '../core/files/file_manager'
 import type { AdvancePayment } from '../core/records/advance_payment'
 import type { Entity } from '../core/records/entity'
+import type { Report } from '../core/records/report'
 import { controller } from '../core/registry'
+import { readForm } from '../navigation/forms'
 import { isPageInPageShowing } from '../navigation/panels'
 import { part } from '../ui/page'
 import { saveAdvancePayment, showEditAdvancePaymentModal } from './advance_form'
@@ -50,8 +52,39 @@ test('what the server has accepted is saved, also when the phone fails to note i
   await edit('a2')
   field('name').value = 'Bilbao: la grúa'
   vi.spyOn(file_manager, 'changeJSONInFile').mockRejectedValueOnce(new Error('No room'))
+  part('.notification').replaceChildren()
   await saveAdvancePayment()
   await expect.poll(() => part('.notification').textContent).toContain('Anticipo actualizado')
   expect(isPageInPageShowing()).toBe(false)
   expect((await stored('a2')).name).toBe('Bilbao: la grúa')
+})
+
+test('an advance is offered the reports without one, behind those that it has', async () => {
+  await file_manager.changeJSONInFile<Entity>('entities', (entities) =>
+    entities.map(({ fields, ...entity }) => {
+      const report_ids = { ...fields.report_ids, multiple: true }
+      return { ...entity, fields: entity.id === 5 ? { ...fields, report_ids } : fields }
+    }),
+  )
+  await file_manager.changeJSONInFile<Report>('reports', ([report]) =>
+    [
+      { id: 'free', status_id: 0, advance_payment_id: null },
+      { id: 'taken', status_id: 0, advance_payment_id: 1 },
+      { id: 'sent', status_id: 1, advance_payment_id: null },
+      { id: 'own', status_id: 3, advance_payment_id: 2 },
+    ].map((one) => ({ ...report!, ...one, _id: one.id, name: one.id })),
+  )
+  await edit('a2')
+  form().querySelector<HTMLElement>('[data-ruta="selectReports"]')!.click()
+  const rows = () => [...part('.mensaje').querySelectorAll<HTMLElement>('[role="option"]')]
+  await expect
+    .poll(() => rows().map((row) => [row.textContent.trim(), row.ariaChecked]))
+    .toEqual([
+      ['own', 'true'],
+      ['free', 'false'],
+    ])
+  rows()[1]!.click()
+  await expect.poll(() => rows()[1]!.ariaChecked).toBe('true')
+  part('.mensaje').querySelector<HTMLElement>('.js-external-list-data-select-options')!.click()
+  await expect.poll(() => readForm(form()).record.report_ids).toMatchObject([{ id: 'own' }, { id: 'free' }])
 })

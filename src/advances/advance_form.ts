@@ -18,18 +18,21 @@ import { linkedReports } from './linked_reports'
 const { ADVANCE_PAYMENT } = globalConfig.entities
 
 /** A sheet with a new advance, on the screen that lists them. */
-export const showNewAdvancePaymentModal = (): Promise<void> => openAdvance({}, 'lang-advance-payment')
-
-export const showEditAdvancePaymentModal = async ({ dataset: { id = '' } }: HTMLElement): Promise<void> =>
-  openAdvance(await advancePaymentsRepository.getAdvancePaymentById(id), 'lang-edit-advance-payment')
-
-async function openAdvance(advance: Partial<AdvancePayment>, title: string): Promise<void> {
-  if (!canReachServer()) return
-  await openForm('edit_advance_payment', ADVANCE_PAYMENT, advance, async () => ({
-    title: getLocalizedString(title),
-    reports: await linkedReports(advance),
-  }))
+export async function showNewAdvancePaymentModal(): Promise<void> {
+  if (canReachServer()) await openForm('edit_advance_payment', formDataOf({}, 'lang-advance-payment'))
 }
+
+export async function showEditAdvancePaymentModal({ dataset: { id = '' } }: HTMLElement): Promise<void> {
+  if (!canReachServer()) return
+  const advance = await advancePaymentsRepository.getAdvancePaymentById(id)
+  await openForm('edit_advance_payment', formDataOf(advance, 'lang-edit-advance-payment'))
+}
+
+const formDataOf = async (advance: Partial<AdvancePayment>, title: string) => ({
+  ...(await modules.dynamicFieldsController.getRecordFormData(ADVANCE_PAYMENT, advance)),
+  title: getLocalizedString(title),
+  reports: await linkedReports(advance),
+})
 
 /** Saves the advance on the open form. */
 export const saveAdvancePayment = (): Promise<void> =>

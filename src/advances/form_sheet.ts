@@ -1,6 +1,5 @@
 import { apiPath } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
-import type { Entity } from '../core/records/entity'
 import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
@@ -10,26 +9,18 @@ import type { Payload } from '../navigation/record_form'
 import { part, watchScreen } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 
-type FormData<T extends object> = Awaited<ReturnType<typeof modules.dynamicFieldsController.getRecordFormData<T>>>
+type FormData = Parameters<typeof modules.dynamicFieldsController.startRecordForm>[1]
 
-/** Opens the form of an advance or of a line in the sheet. `complete` adds what the template needs besides. */
-export async function openForm<T extends object>(
-  template: string,
-  entityId: number,
-  record: T,
-  complete: (form: FormData<T>) => object | Promise<object>,
-  ofOthers?: Entity,
-): Promise<void> {
-  const { getRecordFormData, startRecordForm } = modules.dynamicFieldsController
+/** Opens the form of an advance or of a line in the sheet, unless the user goes elsewhere meanwhile. */
+export async function openForm(template: string, arrival: Promise<FormData>): Promise<void> {
   const isSameScreen = watchScreen()
-  const form = await getRecordFormData(entityId, record, ofOthers)
-  const data = { ...form, ...(await complete(form)) }
-  // The user has gone elsewhere meanwhile, or is on the way.
-  if (!isSameScreen() || isWaiting()) return
+  const isWanted = () => isSameScreen() && !isWaiting()
+  const data = await arrival
+  if (!isWanted()) return
   const sheet = part('.page-in-page')
   loadPartialTemplate(template, sheet, data)
-  await startRecordForm(sheet.querySelector<HTMLElement>('[data-form]')!, form)
-  if (isSameScreen() && !isWaiting()) await hideContextMenuAndShowPageInPage(template)
+  await modules.dynamicFieldsController.startRecordForm(sheet.querySelector<HTMLElement>('[data-form]')!, data)
+  if (isWanted()) await hideContextMenuAndShowPageInPage(template)
 }
 
 /** A request that is refused for its token is repeated by itself: nothing has to be parked. */

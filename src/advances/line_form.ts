@@ -21,42 +21,54 @@ const { ADVANCE_PAYMENT_LINE } = globalConfig.entities
 
 /** A sheet with a new line, on the screen of its advance. */
 export async function showAdvancePaymentLineModal(): Promise<void> {
-  if (!canReachServer()) return
-  const id = String(app_history.history.at(-1)?.params[1])
-  await showLine({}, await advancePaymentsRepository.getAdvancePaymentById(id))
+  if (canReachServer()) await showLine({}, await advanceOnScreen())
 }
 
-/** A stored line. Once its advance is on its way, it can only be looked at. */
+/** A stored line. Once its advance is on its way, it can only be looked at, and so it is without a network. */
 export async function edit_advance_payment_line(_animation: string | undefined, id: string): Promise<void> {
-  const line = await advancePaymentsRepository.getAdvancePaymentLineById(id)
-  await showLine(line, await advancePaymentsRepository.getAdvancePaymentById(line.advance_payment_id ?? ''))
+  const [line, advance] = await Promise.all([
+    advancePaymentsRepository.getAdvancePaymentLineById(id),
+    advanceOnScreen(),
+  ])
+  await showLine(line, advance)
 }
+
+const advanceOnScreen = () =>
+  advancePaymentsRepository.getAdvancePaymentById(String(app_history.history.at(-1)?.params[1]))
 
 /** `ofOthers`: the fields that lines have in the company of a colleague whose line it is. */
-export async function showLine(
+export function showLine(
   line: Partial<AdvancePaymentLine>,
-  advancePayment: Partial<AdvancePayment>,
+  advance: Partial<AdvancePayment>,
   ofOthers?: Entity,
 ): Promise<void> {
-  const isMyTeam = ofOthers !== undefined
-  const company_currency = modules.companyRepository.getCompanyCurrencyCode(advancePayment.company_id)
-  const mayEdit = canEditAdvancePayment(advancePayment.status_id, isMyTeam)
   // What was typed on another form or read from a receipt doesn't belong here.
   expenseModel.resetData()
   ocr.resetData()
-  const complete = ({ record, entity }: { record: Partial<AdvancePaymentLine>; entity: Entity }) => ({
+  return openForm('edit_advance_payment_line', formDataOf(line, advance, ofOthers))
+}
+
+async function formDataOf(
+  line: Partial<AdvancePaymentLine>,
+  advancePayment: Partial<AdvancePayment>,
+  ofOthers?: Entity,
+) {
+  const mayEdit = canEditAdvancePayment(advancePayment.status_id, ofOthers !== undefined) && canReachServer()
+  const form = await modules.dynamicFieldsController.getRecordFormData(ADVANCE_PAYMENT_LINE, line, ofOthers)
+  const company_currency = modules.companyRepository.getCompanyCurrencyCode(advancePayment.company_id)
+  return {
+    ...form,
     title: line.name || getLocalizedString('lang-new-advance-payment-line'),
     advancePayment,
-    ticket: record,
+    ticket: form.record,
     company_currency,
     ticket_currency: line.currency || company_currency,
     paymentMethods: modules.paymentMethodController.getPaymentMethodsByEntity(ADVANCE_PAYMENT_LINE),
-    ...paymentOf(line, entity),
+    ...paymentOf(line, form.entity),
     noEditableExpense: !mayEdit,
     ruta: mayEdit && 'saveAdvancePaymentLine',
-    mayDelete: !isMyTeam && canDeleteAdvancePayment(advancePayment.status_id, line._id),
-  })
-  await openForm('edit_advance_payment_line', ADVANCE_PAYMENT_LINE, line, complete, ofOthers)
+    mayDelete: mayEdit && canDeleteAdvancePayment(advancePayment.status_id, line._id),
+  }
 }
 
 /** A new line is handed over as the company does it. */

@@ -1,0 +1,55 @@
+import { beforeAll, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { openAppAs } from '../../test/whole_app'
+import { getCurrentUser } from '../core/current_user'
+import { features } from '../core/features'
+import { file_manager } from '../core/files/file_manager'
+import type { Entity } from '../core/records/entity'
+import { controller } from '../core/registry'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { readForm } from '../navigation/forms'
+import { part } from '../ui/page'
+import { showAdvancePaymentLineModal } from './line_form'
+
+beforeAll(async () => {
+  await openAppAs('lucia@brisaluz.example')
+  await controller.advance_payment_detail(undefined, 'a2')
+})
+
+const form = () => part('.page-in-page')
+const control = (name: string) => form().querySelector<HTMLInputElement>(`input[name="${name}"]`)!
+
+test.each([
+  ['-50', '50.00', 'Importe total *'],
+  ['150.456', '150.46', 'Más de 100'],
+])('an amount of %s counts as %s under "%s"', async (typed, shown, label) => {
+  await file_manager.changeJSONInFile<Entity>('entities', (entities) =>
+    entities.map(({ fields, ...entity }) => {
+      const amount = { ...fields.amount, min: 0, max_warning: 100, max_warning_msg: { es: 'Más de ####' } }
+      return { ...entity, fields: entity.id === 6 ? { ...fields, amount } : fields }
+    }),
+  )
+  await showAdvancePaymentLineModal()
+  await userEvent.fill(control('amount'), typed)
+  await userEvent.tab()
+  expect(control('amount').value).toBe(shown)
+  await expect.poll(() => control('amount').labels![0]!.textContent).toBe(label)
+})
+
+test('a company with one currency sends no rates', async () => {
+  const user = getCurrentUser()!
+  const companies = user.companies?.map((company) => ({
+    ...company,
+    license: { features: company.license?.features?.filter(({ id }) => id !== features.FEATURE_MULTI_CURRENCY) },
+  }))
+  saveJSONInLocalStorage({ ...user, companies }, 'current_user')
+  await showAdvancePaymentLineModal()
+  expect(Object.keys(readForm(form()).record)).toEqual([
+    'advance_payment_id',
+    'department_id',
+    'date',
+    'payment_method',
+    'payment_method_id',
+    'comments',
+  ])
+})
