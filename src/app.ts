@@ -15,6 +15,7 @@ import './alerts'
 import './reconciliation'
 import './team'
 import './notifications'
+import './developer'
 import { addShared } from './core/late'
 import { start } from './lifecycle/start'
 

@@ -24,6 +24,10 @@ interface Opened {
 
 let opened: Promise<Opened> | undefined
 
+let isUnlocked = false
+/** Whether the key is at hand that everything is encrypted with. */
+export const hasKey = (): boolean => isUnlocked
+
 export async function read(room: Room, name: string): Promise<Content | undefined> {
   const { database, key } = await open()
   const sealed = await result<Sealed | undefined>(storeOf(database, room).get(name))
@@ -33,6 +37,12 @@ export async function read(room: Room, name: string): Promise<Content | undefine
 export async function has(room: Room, name: string): Promise<boolean> {
   const { database } = await open()
   return (await result(storeOf(database, room).count(name))) > 0
+}
+
+/** The names of a room's records. */
+export async function namesIn(room: Room): Promise<string[]> {
+  const { database } = await open()
+  return (await result(storeOf(database, room).getAllKeys())).map(String)
 }
 
 /** All records of a room but those that can no longer be read. */
@@ -95,6 +105,7 @@ async function openDatabase(): Promise<Opened> {
     opened = undefined
   }
   const key = (await keptKey(database)) ?? (await inTurn('key', () => ownKey(database)))
+  isUnlocked = true
   return { database, key }
 }
 

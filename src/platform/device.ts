@@ -4,6 +4,10 @@ export const device = {
   version: '13',
   manufacturer: 'Chromium',
   model: 'Web view',
+  /** Of what shows the page. */
+  get shellVersion() {
+    return /Chrom\w+\/([\d.]+)/.exec(navigator.userAgent)?.[1]
+  },
   /** The language and country the phone is set to: "pt-BR". */
   get language() {
     return navigator.language

@@ -25,6 +25,8 @@ async function askForPermission(): Promise<boolean> {
   }
 }
 
+export const isOpened = (): boolean => opened
+
 export function ensureOpened(): void {
   if (!opened) throw 'fs not initialized'
 }
