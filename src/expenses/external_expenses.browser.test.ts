@@ -62,6 +62,13 @@ test('a payment leads to the camera, and only while it has no photo', async () =
   const again = modules.expenseController.handleExternalExpense(done._id, null, 'SOURCE_ZEL_CARD')
   await expect(again).rejects.toMatchObject(refusal)
   expect([camera.mock.calls.length, names()]).toEqual([1, ['home']])
+
+  // The row of a payment whose expense the phone doesn't know.
+  const row = document.createElement('button')
+  Object.assign(row.dataset, { ruta: 'handle_not_local_zel_card_expense', id: done._id })
+  currentPage().append(row)
+  row.click()
+  await expect.poll(shownExpense).toBe(done._id)
 })
 
 test('an expense that is not on the phone is fetched, and stays there', async () => {

@@ -20,6 +20,8 @@ const { status } = globalConfig.tickets
 /** Who has made an expense that its user still has to complete: a payment with the company's card, or the mail robot. */
 type Source = 'SOURCE_ZEL_CARD' | 'SOURCE_MAIL_ROBOT'
 
+const HAS_PHOTO = 'lang-error-photo-already-assigned'
+
 /** Why an expense can't be completed: the key of a text, and what the server said. */
 class Refusal {
   constructor(
@@ -74,7 +76,7 @@ async function fetchExpense(id: string): Promise<Expense> {
 async function handleZelCardNewExpense({ _id, status_id }: Expense): Promise<void> {
   if (status_id !== status.expense_zel_card_no_photo) {
     await modules.pushNotificationsRepository.updateZelCardPushNotification(_id)
-    throw new Refusal('lang-error-photo-already-assigned')
+    throw new Refusal(HAS_PHOTO)
   }
   beginCompletion(app_history.EXPENSE_WITHOUT_PICTURE, _id)
   endWait()
@@ -102,12 +104,16 @@ function beginCompletion(mark: string, id: string): void {
 /** For the rows of lists, which have nobody else to tell the user. */
 const completing =
   (source: Source) =>
-  async ({ id }: Tap): Promise<void> => {
+  async ({ id, animation, activeSlide, route }: Tap): Promise<void> => {
     if (!id) return
     try {
       await handleExternalExpense(id, null, source)
     } catch (refusal) {
-      void showErrorToast(getLocalizedString((refusal as Refusal).error_code))
+      const { error_code } = refusal as Refusal
+      // What the phone didn't know may lack nothing any more.
+      if (error_code === HAS_PHOTO && route === 'handle_not_local_zel_card_expense')
+        await controller.detail(animation, id, activeSlide)
+      else void showErrorToast(getLocalizedString(error_code))
     }
   }
 export const addPhoto = completing('SOURCE_ZEL_CARD')
