@@ -6,11 +6,12 @@ export async function openReports(page: Page): Promise<void> {
   await page.locator('[data-ruta="report_detail"]').first().waitFor()
 }
 
-export async function openTeam(page: Page): Promise<void> {
+/** The team's reports, or its advance payments ("myTeamAdvancePayments"). */
+export async function openTeam(page: Page, list = 'myTeam'): Promise<void> {
   await page.locator('.open-aside:visible').first().tap()
-  const entry = page.locator('.menu-aside [data-ruta="myTeam"]')
-  if (!(await entry.isVisible())) await page.getByRole('button', { name: 'Mi equipo' }).tap()
-  await entry.tap()
+  const group = page.locator('.menu-aside').getByRole('button', { name: 'Mi equipo' })
+  if ((await group.getAttribute('aria-expanded')) === 'false') await group.tap()
+  await page.locator(`.menu-aside [data-ruta="${list}"]`).tap()
   await page.locator('.data-contenido.current .team-row').first().waitFor()
 }
 

@@ -1,17 +1,12 @@
 import { expect, test } from 'vitest'
-import type { Department } from '../core/records/department'
-import { getFirstDepartmentWhereIsValidator } from './roles'
-
-const department = (id: number, pivot?: { id_role: number | null }) => ({ id, pivot }) as Department
+import { isValidatorInDepartment } from './roles'
 
 test.each([
-  ['some roles approve nothing', [department(1, { id_role: 3 }), department(2, { id_role: 5 })], undefined],
-  [
-    'the first other role does',
-    [department(1, { id_role: 3 }), department(2, { id_role: 2 }), department(3, { id_role: 1 })],
-    2,
-  ],
-  ['so does an empty role, but not an absent one', [department(1), department(2, { id_role: null })], 2],
-])('%s', (_, departments, id) => {
-  expect(getFirstDepartmentWhereIsValidator(departments)?.id).toBe(id)
+  ['an employee approves nothing', { id_role: 3 }, false],
+  ['nor does an onlooker', { id_role: 5 }, false],
+  ['any other role does', { id_role: 2 }, true],
+  ['so does an empty role', { id_role: null }, true],
+  ['but not an absent one', undefined, false],
+])('%s', (_, pivot, expected) => {
+  expect(isValidatorInDepartment({ pivot })).toBe(expected)
 })

@@ -1,3 +1,5 @@
+import { globalConfig } from '../core/config/global'
+
 /** What a feature says of one of its screens. The name is the template's, the history's and that in `controller`. */
 export interface Screen {
   /** The file with what the screen shows and does. */
@@ -53,3 +55,6 @@ export interface ScreenCode {
 export const screens: Record<string, Screen | undefined> = {}
 
 export const screenNamed = (name: string | null): Partial<Screen> => screens[name ?? ''] ?? {}
+
+/** Whether the screen that is asked for is entered from above, by the menu or out of a list, and not come back to. */
+export const isEntered = (): boolean => screenNamed(globalConfig.templates.current).root === true

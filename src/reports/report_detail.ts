@@ -6,6 +6,8 @@ import type { Report } from '../core/records/report'
 import type { ReportAction } from '../core/records/workflow'
 import { modules } from '../core/registry'
 import { fillContextMenu } from '../navigation/context_menu'
+import { isEntered } from '../navigation/screen_table'
+import { ListPlace } from '../ui/list_place'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
@@ -46,6 +48,10 @@ export function categoriesInForce(report: Report, categories: Category[]): Categ
   return modules.categoryRepository.getCategoriesFromTariff(tariff, categories)
 }
 
+const place = new ListPlace('.ticket-datos', '.expense-day')
+/** Who comes back from an expense goes on with the next. */
+export const beforeShown = (page: HTMLElement): void => place.bringBack(page)
+
 /** Puts together what the screen of a report shows, of one's own or of a team's. */
 export function getReportDetailData(
   report: Report,
@@ -57,12 +63,10 @@ export function getReportDetailData(
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(report.company_id)
   const tickets = groupBy(expenses, 'day')
   const { expensesTemplate } = routes
-  const [list, rest] = modules.expenseController.inTwoParts({
-    ...context,
-    tickets,
-    company_currency,
-    report: { expensesTemplate, status_id: report.status_id },
-  })
+  if (isEntered()) place.enter(undefined)
+  place.enter(report._id)
+  const shown = { ...context, tickets, company_currency, report: { expensesTemplate, status_id: report.status_id } }
+  const [list, rest] = modules.expenseController.inTwoParts(shown, place.rows || undefined)
   return {
     commentsRoute: 'report_comments',
     ...routes,
@@ -85,7 +89,10 @@ export function completeReportDetail({ report, expenses, rest }: ReportDetailDat
   appStatusManager.setStatus(report, 'report')
   appStatusManager.setStatus(expenses, 'report_expenses')
   const rows = currentPage().querySelector<HTMLElement>('.report-expenses')
-  if (rows) modules.expenseController.completeList(rows, rest)
+  if (!rows) return
+  place.settle(rows)
+  place.watch(rows, currentPage())
+  modules.expenseController.completeList(rows, rest)
 }
 
 /** Says under the report's status what the user can do with it now. */

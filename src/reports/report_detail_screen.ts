@@ -19,6 +19,8 @@ import * as reportStatusRepository from './report_status_repository'
 import { OPEN } from './report_status_repository'
 import * as workflows from './workflows'
 
+export { beforeShown } from './report_detail'
+
 /** One of the user's own reports, as it is known on the phone. */
 export async function load(id: string): Promise<ReportDetailData> {
   const [report, expenses, context] = await Promise.all([

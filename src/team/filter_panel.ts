@@ -78,6 +78,8 @@ async function choose(list: TeamList, filter: string, value?: unknown, user?: st
   // What stands in the box counts once its user searches; until then it stays there.
   draw(list, nameInput()?.value)
   await pipController.showLeft()
+  // Who goes by keys goes on from there.
+  leftPane().querySelector<HTMLElement>(`[data-filter="${filter}"] button`)?.focus()
 }
 
 function search(list: TeamList): void {

@@ -1,7 +1,9 @@
 import './team.css'
+import { globalConfig } from '../core/config/global'
 import { failureOf } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { app_history } from '../navigation/history'
+import { isEntered } from '../navigation/screen_table'
 import { sideMenuController } from '../navigation/side_menu'
 import { growWhenNear } from '../ui/growing_list'
 import { ListPlace } from '../ui/list_place'
@@ -51,6 +53,7 @@ export function teamScreen(list: TeamList) {
     async load(isSearch = false): Promise<TeamListData> {
       const filters = filtersToShow(list, isSearch)
       const pages = (!isSearch && keptPages(list, filters)) || (await ask(list, filters, isSearch))
+      if (isEntered() && globalConfig.templates.current !== 'myTeam') place.enter(undefined)
       place.enter(JSON.stringify(filters))
       const filtersInTemplate = textsOf(list, filters)
       return {

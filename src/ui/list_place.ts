@@ -1,3 +1,6 @@
+/** More rows than a phone shows. */
+const screenful = 20
+
 /**
  * Where the user is in a long list that is drawn bit by bit: who comes back from a record finds it where they have left
  * it, with the focus.
@@ -7,7 +10,7 @@ export class ListPlace {
   private id?: string
   private rowTop = 0
   private pageTop = 0
-  /** How many rows are drawn, and have to be at once next time. */
+  /** How many rows have to be drawn at once next time: those that were, or as far as the user has got. */
   rows = 0
 
   /**
@@ -34,6 +37,8 @@ export class ListPlace {
       this.id = row.dataset.id
       this.rowTop = row.getBoundingClientRect().top
       this.pageTop = page.scrollTop
+      const position = [...container.querySelectorAll(this.selector)].indexOf(row)
+      this.rows = Math.max(this.rows, position + screenful)
     }
     for (const event of ['pointerdown', 'keydown']) container.addEventListener(event, note)
   }

@@ -1,0 +1,173 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { State } from '../sandbox/state'
+import type { Expense } from '../src/core/records/expense'
+import type { Report } from '../src/core/records/report'
+import { openPhone, type Phone } from './app'
+import { homeShows, logIn, tap } from './log_in'
+import { goBack, openTeam } from './report_steps'
+
+const employee = 121
+const time = (hoursAgo: number) =>
+  new Date(Date.now() - hoursAgo * 3_600_000).toISOString().slice(0, 19).replace('T', ' ')
+
+/** So many reports that wait for the approver, newer than the sample's, each with an expense; the user's own go between them. */
+function waiting(count: number, own = 0): { reports: Partial<Report>[]; expenses: Partial<Expense>[] } {
+  const reports = Array.from({ length: count + own }, (_, index) => {
+    const _id = `r${9000 + index}`
+    const user_id = index < own ? 102 : employee
+    const name = `Obra ${index - own + 1}`
+    const place = { company_id: 11, department_id: 21 }
+    return { _id, id: _id, name, user_id, ...place, status_id: 1, workflow_id: 1, history: [], created_at: time(index) }
+  })
+  const expenses = reports.map(({ _id, user_id }, index) => ({
+    _id: `e${9000 + index}`,
+    id: `e${9000 + index}`,
+    report_id: _id,
+    user_id,
+    company_id: 11,
+    department_id: 21,
+    type_id: 0,
+    status_id: 1,
+    category_id: 4,
+    name: 'Hostal El Secreto',
+    date: time(index),
+    amount: 12.5,
+  }))
+  return { reports, expenses }
+}
+
+let phone: Phone
+beforeAll(async () => {
+  phone = await openPhone({ deviceScaleFactor: 1 })
+})
+beforeEach(() => phone.renew())
+afterAll(() => phone.close())
+
+async function logInWith(over: object): Promise<void> {
+  await phone.sandbox.reset(over)
+  await logIn(phone.page, 'marcos')
+  await homeShows(phone.page)
+  await tap(phone.page, 'Entendido')
+}
+
+const page = () => phone.page.locator('.data-contenido.current')
+const row = (name: string) =>
+  page()
+    .locator('.team-row')
+    .filter({ has: phone.page.getByText(name, { exact: true }) })
+
+/** The questions for the team's list, as the service has got them. */
+const questions = async () =>
+  (await phone.sandbox.requests()).filter(({ path, query }) => path === '/api/reports' && query.fields)
+
+test('a list of many pages is read to its end, and stands where it was until one of its reports has moved', async () => {
+  // The first page holds nothing but the approver's own.
+  await logInWith(waiting(130, 50))
+  await openTeam(phone.page)
+  await row('Obra 1').waitFor()
+  const scroll = () => page().evaluate((area) => area.scrollTo(0, area.scrollHeight))
+  await expect.poll(async () => scroll().then(() => row('Obra 130').count())).toBe(1)
+  await expect.poll(() => page().getByText('Cargando...').count()).toBe(0)
+  const names = await page().locator('.team-row .row-title').allTextContents()
+  expect(new Set(names.slice(0, 130)).size).toBe(130)
+  const asked = (await questions()).length
+
+  await row('Obra 130').scrollIntoViewIfNeeded()
+  const top = async () => (await row('Obra 130').boundingBox())?.y
+  const before = await top()
+  await row('Obra 130').tap()
+  await page().locator('.report-head').waitFor()
+  await goBack(phone.page)
+  await expect.poll(async () => Math.abs((await top())! - before!)).toBeLessThan(2)
+  expect(await questions()).toHaveLength(asked)
+
+  await row('Obra 130').tap()
+  await page().locator('.js-dropdown').tap()
+  await tap(phone.page, 'Rechazar')
+  await page().getByLabel('Comentario').fill('Falta el tique')
+  await tap(phone.page, 'Aceptar')
+  await page().getByText('Rechazado').first().waitFor()
+  await goBack(phone.page)
+  await row('Obra 1').waitFor({ state: 'attached' })
+  expect((await questions()).length).toBeGreaterThan(asked)
+})
+
+test('filters narrow the list, whatever signs they hold, and go again', async () => {
+  const { reports, expenses } = waiting(3)
+  reports[1]!.name = 'Luz & agua 50%'
+  await logInWith({ reports, expenses })
+  await openTeam(phone.page)
+  await phone.page.locator('.ui-header.active .js-search-filters').tap()
+  const panel = phone.page.locator('.page-in-page')
+  await panel.getByLabel('Nombre').fill(' & agua 50% ')
+  await panel.getByRole('group', { name: 'Usuario' }).getByRole('button').tap()
+  await panel.getByLabel('Escribe para buscar').fill('adela')
+  await panel.getByRole('radio', { name: /Adela Montes/ }).tap()
+  await panel.getByRole('group', { name: 'Usuario' }).getByText('Adela Montes').waitFor()
+  await panel.locator('.button', { hasText: 'Filtrar' }).tap()
+  await expect.poll(() => page().locator('.team-row').count()).toBe(1)
+  await row('Luz & agua 50%').waitFor()
+  expect((await questions()).at(-1)!.query).toMatchObject({ name: '& agua 50%', user: String(employee), page: '1' })
+
+  await page().locator('.js-clear-filters').tap()
+  await row('Obra 1').waitFor()
+  const { query } = (await questions()).at(-1)!
+  expect(query).toMatchObject({ company: '11' })
+  expect(query).not.toHaveProperty('user')
+  expect(query).not.toHaveProperty('status_type')
+})
+
+test.each([
+  ['the service breaks', { status: 500 }, /Inténtalo de nuevo/],
+  ['no answer comes', { drop: 'before' as const }, /filtro más restrictivo/],
+  ['the approver has lost their right', { status: 403 }, /no está disponible/],
+])('when %s the way leads home', async (_, fault, text) => {
+  await logInWith({})
+  await phone.sandbox.faults([{ path: '/api/reports', ...fault }])
+  await phone.page.locator('.open-aside:visible').first().tap()
+  await phone.page.locator('.menu-aside').getByRole('button', { name: 'Mi equipo' }).tap()
+  await phone.page.locator('.menu-aside [data-ruta="myTeam"]').tap()
+  await phone.page.getByText(text).waitFor()
+  await tap(phone.page, 'Ir al inicio')
+  await phone.page.getByText(text).waitFor({ state: 'hidden' })
+  await page().locator('[data-ruta="detail"]').first().tap()
+  await page().locator('[data-form="ticket_data"]').waitFor()
+})
+
+test('nothing of a colleague stays on the phone, and nobody takes it for their own', async () => {
+  await logInWith(waiting(1))
+  await openTeam(phone.page)
+  await row('Obra 1').tap()
+  await page().getByText('Hostal El Secreto').tap()
+  await page().locator('[data-form="ticket_data"]').waitFor()
+  await goBack(phone.page)
+  await phone.page.locator('.ui-header.active .js-show-context-menu').tap()
+  await tap(phone.page, 'Ver resumen económico')
+  await page().getByText('12,50 €').first().waitFor()
+  const kept = await phone.inStore(async ({ files, keyValues }) => {
+    const lists = await Promise.all(['tickets', 'reports'].map((name) => files.readJSONFromFile(name)))
+    return JSON.stringify([lists, keyValues.keys().map((key) => keyValues.getItem(key))])
+  }, undefined)
+  expect(kept).toContain('marcos@brisaluz.example')
+  expect(kept).not.toMatch(/Hostal El Secreto|Obra 1/)
+})
+
+test('an advance is looked through and handed over on the approver’s phone', async () => {
+  await logInWith({})
+  await openTeam(phone.page, 'myTeamAdvancePayments')
+  await row('Curso de mareas').tap()
+  await page().getByText('Transferencia').tap()
+  const sheet = phone.page.locator('.page-in-page')
+  await expect.poll(() => sheet.getByLabel('Importe total').inputValue()).toBe('260.00')
+  expect(await sheet.locator('input:enabled:visible, [data-ruta="saveAdvancePaymentLine"]').count()).toBe(0)
+  await tap(phone.page, 'Cancelar')
+  await page().locator('.js-dropdown').tap()
+  await tap(phone.page, 'Entregar')
+  await tap(phone.page, 'Aceptar')
+  await page().locator('.dropdown-head', { hasText: 'Entregado' }).waitFor()
+  const { advance_payments }: State = await phone.sandbox.state()
+  expect(advance_payments.find(({ name }) => name === 'Curso de mareas')?.status_id).toBe(3)
+  await goBack(phone.page)
+  await row('Obra de Gandía').waitFor()
+  expect(await row('Curso de mareas').count()).toBe(0)
+})
