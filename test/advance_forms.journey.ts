@@ -75,3 +75,19 @@ test('a link that comes while an advance is saved has the last word', async () =
   await goBack(phone.page)
   await page().getByText('Entre dos').waitFor()
 })
+
+test('an advance whose deletion seemed to fail is gone at the next try', async () => {
+  await phone.sandbox.faults([{ method: 'DELETE', path: '/api/advance-payments/*', drop: 'after', times: 1 }])
+  await page().getByText('Entre dos').tap()
+  const askToDelete = async () => {
+    await phone.page.locator('.ui-header.active .js-show-context-menu').tap()
+    await tap(phone.page, 'Eliminar anticipo')
+    await tap(phone.page, 'Aceptar')
+  }
+  await askToDelete()
+  await phone.page.locator('.mensaje').getByText('Error').waitFor()
+  await tap(phone.page, 'Aceptar')
+  await askToDelete()
+  await page().getByText('Feria del agua').waitFor()
+  expect(await page().getByText('Entre dos').count()).toBe(0)
+})

@@ -28,13 +28,13 @@ export function showCurrency(form: HTMLElement, code: string, companyCode: strin
   form.querySelector('#rates-row')?.classList.toggle('display-n', !isForeign)
   rename(lineOf(form, 'first'), isForeign ? 'rate_amount' : 'amount')
   rename(lineOf(form, 'second'), isForeign ? 'amount' : 'rate_amount')
-  form.querySelector('#expense_amount_label')?.setAttribute('for', isForeign ? 'rate_amount' : 'amount')
 }
 
 function rename(line: HTMLInputElement | null, name: string): void {
   if (!line) return
   line.name = name
   line.id = name
+  line.parentElement?.querySelector('label')?.setAttribute('for', name)
 }
 
 /** Writes what the typed amount makes in the company's currency. */

@@ -4,6 +4,7 @@ import { fieldPermissionByTypeAndCategory } from '../core/field_permissions'
 import { file_manager } from '../core/files/file_manager'
 import { removeOwnRecord } from '../core/own_records'
 import type { Expense } from '../core/records/expense'
+import type { Report } from '../core/records/report'
 import { modules } from '../core/registry'
 import { App } from '../core/requests/older_requests'
 import { askBeforeDeletion, deleteRecord } from '../navigation/delete_record'
@@ -41,6 +42,8 @@ export const deleteReport = (id: string): Promise<void> =>
 async function removeFromPhone(id: string): Promise<void> {
   await Promise.all([
     removeOwnRecord('reports', id),
+    // Its advance can take another one.
+    modules.advancePaymentsRepository.updateAdvancePaymentReportsInFile({ _id: id } as Report),
     file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
       expenses.map((expense) => (String(expense.report_id) === id ? omit(expense, 'report_id') : expense)),
     ),
