@@ -3,9 +3,9 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openAdvances, saveButton, typeAdvance, typeLine } from './advance_steps'
 import { openPhone, type Phone } from './app'
-import { act } from './desk'
-import { goHome, homeShows, tap } from './log_in'
-import { goBack, openReports, saveReport } from './report_steps'
+import { act, nextSecond } from './desk'
+import { goHome, homeShows, logIn, tap } from './log_in'
+import { goBack, openReports, openTeam, saveReport } from './report_steps'
 
 let phone: Phone
 beforeAll(async () => {
@@ -63,6 +63,23 @@ const totals = () => page().locator('.facts dd').allTextContents()
 const cents = (text: string | null) => Number(text?.replace(/[^\d-]/g, ''))
 const available = async () => cents(await page().locator('.amount-large').textContent())
 
+/** The approver has a phone too. */
+async function grant(name: string): Promise<void> {
+  await nextSecond()
+  const other = await phone.beside()
+  await logIn(other.page, 'marcos')
+  await homeShows(other.page)
+  await tap(other.page, 'Entendido')
+  await openTeam(other.page, 'myTeamAdvancePayments')
+  const there = other.page.locator('.data-contenido.current')
+  await there.locator('.team-row').filter({ hasText: name }).tap()
+  await there.locator('.facts', { hasText: '299,95 €' }).waitFor()
+  await there.locator('.js-dropdown').tap()
+  await tap(other.page, 'Entregar')
+  await tap(other.page, 'Aceptar')
+  await there.locator('.dropdown-head', { hasText: 'Entregado' }).waitFor()
+}
+
 test('an advance of euros and dollars is asked for, granted and set against a report, to the cent', async () => {
   const name = 'Feria de Chicago'
   await openAdvances(phone.page)
@@ -84,9 +101,8 @@ test('an advance of euros and dollars is asked for, granted and set against a re
   await tap(phone.page, 'Solicitar')
   await tap(phone.page, 'Aceptar')
   await showsStatus('Solicitado')
-  const { advance_payments, reports, expenses, payment_methods }: State = await phone.sandbox.state()
-  const { _id } = advance_payments.find((one) => one.name === name)!
-  await act(phone, 'marcos', `/api/advance-payments/${_id}`, 'Entregar')
+  const { reports, expenses, payment_methods }: State = await phone.sandbox.state()
+  await grant(name)
   await homeShows(await phone.restart())
   await openAdvances(phone.page)
   await expect.poll(available).toBe(before + 299_95)
