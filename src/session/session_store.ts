@@ -2,6 +2,7 @@ import { globalConfig } from '../core/config/global'
 import { getCurrentHost, getCurrentUser, isDelegatedSession } from '../core/current_user'
 import { accountFolder, sessionFolder, useAccount } from '../core/files/account'
 import { security_manager } from '../core/files/security_manager'
+import { lateFile } from '../core/late'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
 import type { User } from '../core/records/user'
@@ -10,8 +11,13 @@ import { noteLogin } from '../core/session_at_work'
 import { getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
-import { mergeAnswers, type Profile, readProfile } from './profile'
+import type { Profile } from './profile'
 import { saveSessionInfoFromToken } from './session_info'
+
+/** The login can be seen before this is there. */
+const loadProfileFile = lateFile(() => import('./profile'))
+
+export const readProfile = async (token?: string): Promise<Profile> => (await loadProfileFile()).readProfile(token)
 
 export interface Tokens {
   access_token: string
@@ -129,7 +135,8 @@ export async function reloadUser(): Promise<User> {
 }
 
 /** Lays what the server has answered to a change over the stored user. */
-export function completeUser(answer: Partial<User>): void {
+export async function completeUser(answer: Partial<User>): Promise<void> {
+  const { mergeAnswers } = await loadProfileFile()
   const user = getCurrentUser()
   if (user) saveJSONInLocalStorage(mergeAnswers(user, answer), 'current_user')
 }
