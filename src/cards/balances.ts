@@ -5,7 +5,8 @@ import type { ZelCard, ZelCardLimit } from '../core/records/zel_card'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { round } from '../ui/values/numbers'
 import { type CardLimits, getCardLimits } from './limits'
-import { getZelCardBusinessToken, hasProviderFeature } from './programmes'
+import { askPlatform } from './platform_request'
+import { hasProviderFeature } from './programmes'
 import type { CardId } from './zel_cards'
 
 /** What a card platform says of the company's own account: what can be spent, and what is booked. */
@@ -25,10 +26,8 @@ export async function getZelCardBalances(cardId: CardId): Promise<ZelCardLimit[]
 
 /** False when there is no answer. */
 export async function getAccountBalance(card: ZelCard): Promise<BusinessBalance | false> {
-  const business = getZelCardBusinessToken(card)
   try {
-    const path = apiPath('zelCard', 'business', encodeURIComponent(business), 'actions', 'get-business-balance')
-    return await apiProvider.sendRequest<BusinessBalance>('GET', path, { ...companyHeader(), business })
+    return await askPlatform('GET', card, 'get-business-balance')
   } catch (error) {
     logError(error, 'GET_BUSINESS_BALANCE_ERROR')
     return false

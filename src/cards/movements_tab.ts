@@ -1,11 +1,9 @@
 import { groupBy } from 'lodash-es'
-import { apiPath } from '../core/config/global'
-import { companyHeader, getActiveCompanyId } from '../core/current_user'
+import { getActiveCompanyId } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { ZelCard, ZelCardMovement } from '../core/records/zel_card'
 import { modules } from '../core/registry'
-import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import { failureOf } from '../core/requests/answers'
 import { watchSession } from '../core/session_at_work'
 import { zelCardMovementsList } from '../core/state_models'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
@@ -19,7 +17,7 @@ import {
   type MovementWithExpense,
   saveZelCardMovements,
 } from './movement_store'
-import { getZelCardBusinessToken } from './programmes'
+import { askPlatform } from './platform_request'
 import { fillTab } from './tab_area'
 import type { CardId } from './zel_cards'
 
@@ -41,16 +39,10 @@ function movementsOf(card: ZelCard): Promise<ZelCardMovement[]> {
 export async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovement[]> {
   const [checkSession, isSameScreen] = [watchSession(), watchScreen()]
   try {
-    const business = getZelCardBusinessToken(card)
-    const path = withParams(
-      apiPath('zelCard', 'business', encodeURIComponent(business), 'actions', 'get-transactions'),
-      {
-        card_token: card.zel_card_provider_card_token,
-        paginate: false,
-      },
-    )
-    const headers = { ...companyHeader(), business }
-    const { data } = await apiProvider.sendRequest<Answer<ZelCardMovement[] | undefined>>('POST', path, headers)
+    const { data } = await askPlatform<ZelCardMovement[] | undefined>('POST', card, 'get-transactions', {
+      card_token: card.zel_card_provider_card_token,
+      paginate: false,
+    })
     checkSession()
     const movements = data ?? []
     saveZelCardMovements(movements, card.id)
@@ -59,8 +51,9 @@ export async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovemen
   } catch (error) {
     logError(error, 'ZEL_CARD_GETTING_MOVEMENTS_ERROR')
     const stored = await getZelCardMovementsFromFile(card.id)
-    // That there are none would not be true.
-    if (stored.length === 0 && isSameScreen()) showErrorToast(adviceOn(error, 'lang-default-error'))
+    // That there are none would not be true. (Where the platform wants its holder's word first, its page is open now.)
+    const isUnknown = stored.length === 0 && failureOf(error).status !== 451
+    if (isUnknown && isSameScreen()) showErrorToast(adviceOn(error, 'lang-default-error'))
     return stored
   }
 }
