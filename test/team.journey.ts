@@ -32,6 +32,15 @@ function waiting(count: number, own = 0): { reports: Partial<Report>[]; expenses
     name: 'Hostal El Secreto',
     date: time(index),
     amount: 12.5,
+    attachments: [
+      {
+        id: 'offer',
+        type: 'ATTACHMENTS_PDF',
+        route: 'papers/offer.pdf',
+        bucket: 'one',
+        attachment_category: 'GENERIC',
+      },
+    ],
   }))
   return { reports, expenses }
 }
@@ -139,7 +148,10 @@ test('nothing of a colleague stays on the phone, and nobody takes it for their o
   await openTeam(phone.page)
   await row('Obra 1').tap()
   await page().getByText('Hostal El Secreto').tap()
-  await page().locator('[data-form="ticket_data"]').waitFor()
+  await page().locator('.attachments-button').tap()
+  await phone.page.getByRole('dialog').getByText('offer.pdf').waitFor()
+  expect(await phone.page.getByRole('button', { name: 'Eliminar' }).count()).toBe(0)
+  await phone.page.keyboard.press('Escape')
   await goBack(phone.page)
   await phone.page.locator('.ui-header.active .js-show-context-menu').tap()
   await tap(phone.page, 'Ver resumen económico')

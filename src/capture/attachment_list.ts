@@ -62,7 +62,8 @@ function entryOf(attachment: ExpenseAttachment, mayChange: boolean) {
 /** What the list of documents shows: alike ones together, and only what may be done. */
 export function attachmentsShown() {
   const hasFeature = features.hasFeature(features.ATTACHMENTS_FEATURE)
-  const mayChange = hasFeature && (expenseModel.getData('selected_report')?.status_id ?? 0) === 0
+  const isOwn = !app_history.isInMyTeamExpenseDetail()
+  const mayChange = isOwn && hasFeature && (expenseModel.getData('selected_report')?.status_id ?? 0) === 0
   const attachments = Object.values(groupBy(workingList(), 'type'))
     .flat()
     .map((attachment) => entryOf(attachment, mayChange))
@@ -70,7 +71,7 @@ export function attachmentsShown() {
   const text = hasRoom ? 'lang-add-new-attachment-text' : 'lang-download-attachment-text'
   return {
     attachments,
-    text: hasFeature ? text : 'lang-add-new-attachment-text-no-feature',
-    mayAdd: mayChange && hasRoom && !app_history.isInMyTeamExpenseDetail(),
+    text: hasFeature && isOwn ? text : 'lang-add-new-attachment-text-no-feature',
+    mayAdd: mayChange && hasRoom,
   }
 }

@@ -3,7 +3,7 @@ import { controller } from '../core/registry'
 import { Store } from '../core/store'
 import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
-import { addRoutes } from '../navigation/routes'
+import { addRoutes, type Tap } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 
 const profile = late(() => import('./save_profile'))
@@ -34,19 +34,22 @@ addScreens({
   myTeamAdvancePaymentDetail: { code: () => import('./team_advance_screen') },
   myTeamAdvancePaymentComments: { code: () => import('./team_advance_comments_screen') },
 })
+/** A colleague's record, in the company and department that the tapped row names. */
+const opens =
+  (screen: 'myTeamReportDetail' | 'myTeamExpenseDetail' | 'myTeamAdvancePaymentDetail') =>
+  ({ animation, id, companyId, departmentId }: Tap) =>
+    controller[screen](animation, id!, companyId, departmentId)
+
 addRoutes({
   profile: ({ animation }) => controller.profile(animation),
   saveProfile: () => profile.saveProfile(),
   myTeam: ({ animation }) => controller.myTeam(animation),
   myTeamReports: ({ animation }) => controller.myTeam(animation),
-  myTeamReportDetail: ({ animation, id, companyId, departmentId }) =>
-    controller.myTeamReportDetail(animation, id!, companyId, departmentId),
+  myTeamReportDetail: opens('myTeamReportDetail'),
   myTeamReportComments: ({ animation }) => controller.myTeamReportComments(animation),
-  myTeamExpenseDetail: ({ animation, id, companyId, departmentId }) =>
-    controller.myTeamExpenseDetail(animation, id!, companyId, departmentId),
+  myTeamExpenseDetail: opens('myTeamExpenseDetail'),
   myTeamAdvancePayments: ({ animation }) => controller.myTeamAdvancePayment(animation),
-  myTeamAdvancePaymentDetail: ({ animation, id, companyId, departmentId }) =>
-    controller.myTeamAdvancePaymentDetail(animation, id!, companyId, departmentId),
+  myTeamAdvancePaymentDetail: opens('myTeamAdvancePaymentDetail'),
   myTeamAdvancePaymentComments: ({ animation }) => controller.myTeamAdvancePaymentComments(animation),
 })
 addEvents([
