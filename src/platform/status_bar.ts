@@ -12,6 +12,7 @@ export const statusBar = {
   setStyle(_style: 'black opaque' | 'light content'): void {},
   setBackgroundColor(color: string): void {
     const meta = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]') ?? document.createElement('meta')
+    if (meta.content === color) return
     meta.name = 'theme-color'
     meta.content = color
     document.head.append(meta)
