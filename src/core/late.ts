@@ -2,8 +2,8 @@ import { whenIdle } from '../platform/idle'
 import { socket } from './socket'
 
 /**
- * Before the first screen only the features' tables are loaded. Everything else arrives when it is needed, or as soon as
- * the phone is idle, so that nothing is missing once the network is gone.
+ * Before the first screen only what it needs is loaded. The features' tables follow when it is painted, and everything
+ * else when it is needed, or as soon as the phone is idle, so that nothing is missing once the network is gone.
  */
 type File<Code> = () => Promise<Code>
 
@@ -31,9 +31,29 @@ export function addShared(load: File<unknown>): void {
   shared.push(lateFile(load))
 }
 
+/** Brings the tables of the features that no start begins with. */
+let loadFeatures: File<unknown> | undefined
+/** Where nobody has announced any, as in tests, nothing is missing. */
+let areFeaturesHere = true
+
+/** Names the file that names these features. It comes as soon as the first screen is painted. */
+export function addFeatures(load: File<unknown>): void {
+  areFeaturesHere = false
+  loadFeatures = lateFile(async () => {
+    await load()
+    areFeaturesHere = true
+  })
+}
+
+export const hasFeatures = (): boolean => areFeaturesHere
+
+/** Whoever acts on what any feature may have plugged in waits for this, unless `hasFeatures()`. */
+export const featuresHere = async (): Promise<unknown> => loadFeatures?.()
+
 /** A late file, with all that features share. */
 export async function withShared<Code>(load: File<Code>): Promise<Code> {
-  const [code] = await Promise.all([load(), ...shared.map((loadShared) => loadShared())])
+  const loadAllShared = () => Promise.all(shared.map((loadShared) => loadShared()))
+  const [code] = await Promise.all([load(), areFeaturesHere ? loadAllShared() : featuresHere().then(loadAllShared)])
   return code
 }
 

@@ -1,7 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { type Filter, file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
-import { late, lateFile } from '../core/late'
+import { featuresHere, late, lateFile } from '../core/late'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
@@ -118,6 +118,8 @@ export function afterRender({ opened, rest, expenses, type_id, filters, failed }
 }
 
 async function drawSideMenu(expenses: Expense[], type_id = -1): Promise<void> {
+  // Only what they offer stands in the menu.
+  await featuresHere()
   const unread = await modules.pushNotificationsRepository.getUnreadNotifications()
   await sideMenu.renderSideMenu({
     unreadPushNotifications: unread.length,

@@ -1,3 +1,5 @@
+import { featuresHere } from '../core/late'
+
 /**
  * A list that a login or a synchronization brings to the phone. The expenses that still wait for their upload
  * lie in the same file as the downloaded ones: whoever rewrites it keeps them.
@@ -22,6 +24,7 @@ export function addDownloads(downloads: Download[]): void {
 
 /** Starts all downloads of the moment at once, in the order of registration, and waits for them. */
 export async function runDownloads(moment: Download['at'][number], expensesOnly = false): Promise<void> {
+  await featuresHere()
   const due = added.filter(
     ({ at, when, withExpensesOnly }) =>
       at.includes(moment) && (withExpensesOnly || !expensesOnly) && (when?.() ?? true),

@@ -1,3 +1,4 @@
+import { featuresHere } from '../core/late'
 import { logError } from '../core/logging'
 
 /** What features do at fixed moments of the app's life. */
@@ -24,22 +25,30 @@ export interface Steps {
   logout?: () => unknown
 }
 
+type Moment = keyof Steps
+
 const added: Steps[] = []
+
+/** The moments of a start. It waits for no feature that comes later; those catch up with what has passed. */
+const startMoments: Moment[] = ['ready', 'startLoggedOut', 'start', 'filesReady', 'startLoggedIn']
+const passed: Moment[] = []
 
 export function addSteps(steps: Steps): void {
   added.push(steps)
+  for (const moment of passed) void run(steps, moment)
 }
 
 /** Runs the steps of one moment, in the order of registration; one that fails is reported and stops nobody. */
-export async function runSteps<Moment extends keyof Steps>(
-  moment: Moment,
-  ...args: Parameters<NonNullable<Steps[Moment]>>
-): Promise<void> {
-  for (const steps of added) {
-    try {
-      await (steps[moment] as ((...args: unknown[]) => unknown) | undefined)?.(...args)
-    } catch (error) {
-      logError(error, `steps.${moment}`)
-    }
+export async function runSteps(moment: Moment): Promise<void> {
+  if (startMoments.includes(moment)) passed.push(moment)
+  else await featuresHere().catch((error) => logError(error, `steps.${moment}`))
+  for (const steps of [...added]) await run(steps, moment)
+}
+
+async function run(steps: Steps, moment: Moment): Promise<void> {
+  try {
+    await steps[moment]?.()
+  } catch (error) {
+    logError(error, `steps.${moment}`)
   }
 }

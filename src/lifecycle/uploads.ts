@@ -1,3 +1,4 @@
+import { featuresHere } from '../core/late'
 import { inTurn } from '../platform/other_pages'
 
 /** What waits on the phone for the server; a synchronization sends it before it downloads anything. */
@@ -15,6 +16,7 @@ export function addUploads(uploads: Upload[]): void {
 
 /** Starts all uploads at once, and waits for them. */
 export async function runUploads(): Promise<void> {
+  await featuresHere()
   await Promise.all(added.map(async ({ run }) => run()))
 }
 

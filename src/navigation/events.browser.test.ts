@@ -1,6 +1,9 @@
 /// <reference types="@vitest/browser-playwright" />
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
+import { drawPage } from '../../test/page'
+import { addFeatures } from '../core/late'
+import { currentPage } from '../ui/page'
 import { addEvents, clickSingleEvent, initialize, tap, uncancelledTap } from './events'
 import { addChoiceHandlers } from './single_choice'
 import '.'
@@ -102,5 +105,26 @@ test('a click reaches every element, the innermost first, and its route before a
     ['inner', 'link'],
     ['after the route', 'link'],
     ['outer', 'row'],
+  ])
+})
+
+test('a tap waits for the feature that it is meant for', async () => {
+  drawPage()
+  currentPage().innerHTML = '<button class="inner late" id="button">Cards</button>'
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  addFeatures(async () => {
+    await arrival
+    addEvents([['.late', tap, note('late')]])
+  })
+  await touch('button')
+  expect(calls()).toEqual([])
+  arrive()
+  await vi.waitFor(() => expect(calls()).toHaveLength(2))
+  expect(calls()).toEqual([
+    ['inner', 'button'],
+    ['late', 'button'],
   ])
 })

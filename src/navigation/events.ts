@@ -1,6 +1,7 @@
 import { DeviceProvider } from '../core/device_provider'
+import { featuresHere, hasFeatures } from '../core/late'
 import { logError } from '../core/logging'
-import { startTapped } from './cover'
+import { coverWhile, startTapped } from './cover'
 import { performClick } from './tap_filter'
 
 /** The events of a tap, and those that act on the first touch. */
@@ -18,6 +19,7 @@ export type EventHandler = (element: HTMLElement, event: Event) => unknown
 export type EventRow = [selector: string, on: typeof tap | string, handler: EventHandler]
 
 const rows: EventRow[] = []
+let isBound = false
 /** The rows by the DOM event that they wait for. */
 const rowsByEvent = new Map<string, EventRow[]>()
 /** For each event the selectors of all its rows in one: most elements match none. */
@@ -29,25 +31,43 @@ const selectorsByEvent = new Map<string, string>()
  * a tap's handler is pending, further taps on its element do nothing.
  */
 export function addEvents(added: EventRow[]): void {
-  rows.push(...added)
+  if (isBound) bind(added)
+  else rows.push(...added)
 }
 
-/** Binds everything to the document; once per run. */
+/** Binds everything to the document; once per run. What is added later is bound at once. */
 export function initialize(): void {
+  isBound = true
+  bind(rows)
+}
+
+function bind(added: EventRow[]): void {
   const keyOnTyping = new DeviceProvider().checkPlatform('ios') ? 'keydown' : 'input'
-  for (const row of rows) {
+  for (const row of added) {
     const on = typeof row[1] === 'string' ? row[1] : row[1].events
     for (const name of on.split(' ')) {
       const event = bubbling[name] ?? (name === typing ? keyOnTyping : name)
       const sameEvent = rowsByEvent.get(event)
       if (sameEvent) sameEvent.push(row)
-      else rowsByEvent.set(event, [row])
+      else {
+        rowsByEvent.set(event, [row])
+        document.addEventListener(event, dispatch)
+      }
+      selectorsByEvent.delete(event)
     }
   }
-  for (const [event, waiting] of rowsByEvent) {
-    selectorsByEvent.set(event, waiting.map(([selector]) => selector).join())
-    document.addEventListener(event, dispatch)
-  }
+}
+
+/** One selector for all rows of an event. */
+function selectorsOf(event: string): string {
+  const known = selectorsByEvent.get(event)
+  if (known) return known
+  const selectors = rowsByEvent
+    .get(event)!
+    .map(([selector]) => selector)
+    .join()
+  selectorsByEvent.set(event, selectors)
+  return selectors
 }
 
 /** The events that reach the document, for those that don't. */
@@ -58,6 +78,10 @@ const bubbling: Record<string, string | undefined> = { focus: 'focusin', blur: '
  * all rows: with a delegated binding each, a finger that scrolls would keep an old phone busy.
  */
 function dispatch(event: Event): void {
+  if (!hasFeatures() && clickEvent.split(' ').includes(event.type)) {
+    tapLater(event)
+    return
+  }
   const stopImmediately = event.stopImmediatePropagation.bind(event)
   let isStopped = false
   event.stopImmediatePropagation = () => {
@@ -66,7 +90,7 @@ function dispatch(event: Event): void {
   }
 
   const candidates = rowsByEvent.get(event.type)!
-  const selectors = selectorsByEvent.get(event.type)!
+  const selectors = selectorsOf(event.type)
   const path: [HTMLElement, EventRow[]][] = []
   for (let element = event.target as Element | null; element instanceof Element; element = element.parentElement)
     if (element.matches(selectors))
@@ -83,6 +107,21 @@ function dispatch(event: Event): void {
     // True once a handler has called `stopPropagation`; there is no other way to ask.
     if (event.cancelBubble) return
   }
+}
+
+/** What has been tapped may belong to a feature that is still on its way: the tap is made again once it is there. */
+function tapLater(event: Event): void {
+  // Every touch that is a tap ends in a click.
+  if (event.type !== 'click') return
+  event.preventDefault()
+  const { target } = event
+  const arrival = featuresHere()
+  startTapped(() => coverWhile(arrival))
+  // Who taps is told when it can't be had.
+  arrival.then(
+    () => target?.dispatchEvent(new MouseEvent('click', event)),
+    () => undefined,
+  )
 }
 
 function run([, on, handler]: EventRow, element: HTMLElement, event: Event): unknown {

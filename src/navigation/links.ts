@@ -1,4 +1,6 @@
 import { globalConfig } from '../core/config/global'
+import { featuresHere, hasFeatures } from '../core/late'
+import { logError } from '../core/logging'
 import { keyValues, saveLastSyncDate } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
@@ -39,6 +41,15 @@ export function handleOpenURL(url: string): void {
     return
   }
   globalConfig.url_to_handle = ''
+  void openLinked(url)
+}
+
+async function openLinked(url: string): Promise<void> {
+  try {
+    if (!hasFeatures()) await featuresHere()
+  } catch (error) {
+    logError(error, 'LINK_ERROR')
+  }
   for (const { word, open } of links) if (url.includes(word)) open(url)
 }
 

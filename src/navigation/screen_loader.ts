@@ -1,8 +1,9 @@
 import { globalConfig } from '../core/config/global'
 import { isDelegatedSession } from '../core/current_user'
-import { fetchLateFiles } from '../core/late'
+import { featuresHere, fetchLateFiles, hasFeatures } from '../core/late'
 import { log, logError, logEvent } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
+import { afterPaint } from '../ui/after_paint'
 import { animate, header, miga, showHeaderTool } from '../ui/animations'
 import {
   currentPage,
@@ -77,6 +78,7 @@ export async function beforeLoadTemplate(
   const barsIn = change.then(() => showBars(template, barOf(template, code, data)))
   lastChange = barsIn.catch(() => undefined)
   await change
+  if (!hasFeatures()) afterPaint('FEATURES_ERROR', featuresHere)
   try {
     if (session === sessionAtWork()) await code.afterRender?.(data)
   } catch (error) {

@@ -1,6 +1,7 @@
+import './first'
 import { features } from '../core/features'
 import { addShared, late } from '../core/late'
-import { addToController, controller, register } from '../core/registry'
+import { addToController, controller } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addEvents, tap } from '../navigation/events'
 import { addLinks } from '../navigation/links'
@@ -8,8 +9,6 @@ import { addReplayableActions } from '../navigation/replayable_actions'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { addChoiceHandlers } from '../navigation/single_choice'
-import * as reportStatusRepository from './report_status_repository'
-import * as workflows from './workflows'
 
 const changing = late(() => import('./change_status'))
 const catalogues = late(() => import('./catalogues'))
@@ -31,9 +30,9 @@ declare module '../core/registry' {
   interface Modules {
     reportController: typeof import('./shared').reportController
     reportRepository: typeof import('./report_repository')
-    reportStatusRepository: typeof reportStatusRepository
+    reportStatusRepository: typeof import('./report_status_repository')
     reportTypesRepository: typeof import('./report_types_repository')
-    workflows: typeof workflows
+    workflows: typeof import('./workflows')
   }
   interface Controller extends Members {
     reports: Opens<typeof import('./reports_screen')>
@@ -46,8 +45,6 @@ declare module '../core/registry' {
   }
 }
 
-register('reportStatusRepository', reportStatusRepository)
-register('workflows', workflows)
 addToController(members)
 addShared(() => import('./shared'))
 

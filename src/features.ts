@@ -1,0 +1,12 @@
+// They come once the first screen is painted.
+import './fields'
+import './capture'
+import './mileage'
+import './reports'
+import './cards'
+import './advances'
+import './ocr'
+import './alerts'
+import './reconciliation'
+import './team'
+import './developer'

@@ -1,0 +1,5 @@
+import { register } from '../core/registry'
+import * as allowanceRepository from './allowances'
+
+// Home names its allowances.
+register('allowanceRepository', allowanceRepository)
