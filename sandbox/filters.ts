@@ -21,7 +21,8 @@ export function wanted<T extends Filed>(
   // A team's list may cover all companies; one that is named must be open to the user.
   const company = call.headers.company === undefined ? call.query.company : companyId(call, user)
   const department = call.headers.department ?? call.query.department
-  const asked = call.query.statuses?.map(Number)
+  // An empty choice goes out as one empty value.
+  const asked = call.query.statuses?.filter(Boolean).map(Number) ?? []
   const typeOf = (row: T) => statuses.find((one) => one.id === row.status_id)?.type_id
   const same = (value: unknown, id: unknown) => value === undefined || Number(value) === id
   return rows.filter(
@@ -31,7 +32,7 @@ export function wanted<T extends Filed>(
       same(company, row.company_id) &&
       same(department, row.department_id) &&
       same(status_type, typeOf(row)) &&
-      (asked === undefined || asked.includes(row.status_id)) &&
+      (asked.length === 0 || asked.includes(row.status_id)) &&
       (name === undefined || row.name.toLowerCase().includes(name.toLowerCase())),
   )
 }
