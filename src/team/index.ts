@@ -34,6 +34,7 @@ addScreens({
   myTeamAdvancePaymentDetail: { code: () => import('./team_advance_screen') },
   myTeamAdvancePaymentComments: { code: () => import('./team_advance_comments_screen') },
 })
+
 /** A colleague's record, in the company and department that the tapped row names. */
 const opens =
   (screen: 'myTeamReportDetail' | 'myTeamExpenseDetail' | 'myTeamAdvancePaymentDetail') =>

@@ -115,7 +115,7 @@ async function ask(list: TeamList, filters: TeamFilters, isSearch: boolean): Pro
 
 async function loadMore(rows: HTMLElement, pages: TeamPages): Promise<void> {
   const note = document.createElement('p')
-  note.className = 'list-note js-loading-more'
+  note.className = 'note team-loading js-loading-more'
   note.textContent = `${getLocalizedString('lang-loading')}...`
   rows.append(note)
   await pages.loadMore().finally(() => note.remove())
