@@ -5,6 +5,7 @@ import { expect, test } from 'vitest'
 import { helperNames } from '../scripts/helper-names'
 import { withShared } from './core/late'
 import { controllerMember, type Modules, modules } from './core/registry'
+import { hasRoute } from './navigation/routes'
 
 import.meta.glob('./*/index.ts', { eager: true })
 await withShared(async () => undefined)
@@ -34,6 +35,14 @@ test('every text and icon that the sources name exists', () => {
       .map(([name]) => `${file}: ${name}`),
   )
   expect(missing).toEqual([])
+})
+
+test('every tap leads somewhere: the routes that the sources name exist', () => {
+  const named = sources.flatMap(([file, source]) =>
+    [...source.matchAll(/\b(?:ruta|route|okRoute)(?:="|: ')(\w+)/g)].map(([, name]) => [name as string, file]),
+  )
+  expect(named.length).toBeGreaterThan(80)
+  expect(named.filter(([name]) => !hasRoute(name!))).toEqual([])
 })
 
 test("the templates' compiler knows every helper", () => {
