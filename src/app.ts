@@ -8,6 +8,7 @@ import './notifications'
 import './mileage/first'
 import './reports/first'
 import './alerts/first'
+import './reconciliation/first'
 import { addFeatures, addShared } from './core/late'
 import { start } from './lifecycle/start'
 

@@ -1,9 +1,7 @@
 /// <reference types="@vitest/browser-playwright" />
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
-import { drawPage } from '../../test/page'
 import { addFeatures } from '../core/late'
-import { currentPage } from '../ui/page'
 import { addEvents, clickSingleEvent, initialize, tap, uncancelledTap } from './events'
 import { addChoiceHandlers } from './single_choice'
 import '.'
@@ -109,8 +107,9 @@ test('a click reaches every element, the innermost first, and its route before a
 })
 
 test('a tap waits for the feature that it is meant for', async () => {
-  drawPage()
-  currentPage().innerHTML = '<button class="inner late" id="button">Cards</button>'
+  show(`<button class="inner late" id="button">Cards</button>
+    <div class="global-content"></div>
+    <div class="overlay-loader visibility-h"><div class="js-loader-msg"></div></div>`)
   let arrive = () => {}
   const arrival = new Promise<void>((resolve) => {
     arrive = resolve
