@@ -23,7 +23,7 @@ import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
 import { getExpensesWithReport } from './with_report'
 import './expenses.css'
-import './helpers'
+import './home_helpers'
 import '../vistas/home.hbs'
 import '../vistas/partials/home_title.hbs'
 

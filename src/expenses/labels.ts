@@ -5,7 +5,8 @@ import type { Expense } from '../core/records/expense'
 import { getLocalizedString } from '../ui/localization'
 import { distanceUnit } from './amounts'
 
-const { ticket, factura, km, dieta } = globalConfig.tickets.types
+const { status, status_text, types } = globalConfig.tickets
+const { ticket, factura, km, dieta } = types
 
 const inMiles = () => distanceUnit() === 'MI'
 
@@ -66,3 +67,8 @@ export function wordFor(typeId: unknown): string {
   if (type === km) return inMiles() ? 'mi' : 'km'
   return { [factura]: 'bill', [dieta]: 'allowance' }[type] ?? 'ticket'
 }
+
+const fromMailRobot = (id: unknown, source: unknown) => id === status.confirmado && source === 'SOURCE_MAIL_ROBOT'
+
+export const expenseStatusKey = (id: number, source?: unknown): string =>
+  fromMailRobot(id, source) ? 'lang-external' : (status_text[id] ?? '')

@@ -11,10 +11,9 @@ import { filterActiveAlerts } from '../ui/values/alerts'
 import { largeAmount, smallAmount } from '../ui/values/amounts'
 import { yearUnlessThis } from '../ui/values/months'
 import { currencyUnit, distanceUnit } from './amounts'
-import { allowanceName, getIconFrameByEntity, getNewTypeKey, lacksPhoto } from './labels'
+import { allowanceName, expenseStatusKey, getIconFrameByEntity, getNewTypeKey, lacksPhoto } from './labels'
 import { type Mark, reconciliation, reconciliationMark, reportMark, showConciliationStatusIcon } from './marks'
 import { canDeleteExpense, getExpenseRouteFromExpenseList } from './rights'
-import { expenseStatusKey } from './statuses'
 import type { ExpenseWithReport } from './with_report'
 
 const { types, status_color } = globalConfig.tickets

@@ -5,6 +5,7 @@ import { modules } from '../core/registry'
 import { getLocalizedString } from '../ui/localization'
 import { getVariableTranslationText } from '../ui/server_names'
 import { escapeMarkup, safeMarkup } from '../ui/templates'
+import { expenseStatusKey } from './labels'
 
 const { tickets, reports, advance_payments } = globalConfig
 const tables = { tickets, reports, advance_payments }
@@ -25,12 +26,6 @@ function companyStatusName(id: number, entity: StatusEntity): string {
   const status = companyStatus(id, entity)
   return status ? getVariableTranslationText(status.name, 'lang-status') : ''
 }
-
-const fromMailRobot = (id: unknown, source: unknown) =>
-  id === tickets.status.confirmado && source === 'SOURCE_MAIL_ROBOT'
-
-export const expenseStatusKey = (id: number, source?: unknown): string =>
-  fromMailRobot(id, source) ? 'lang-external' : (tickets.status_text[id] ?? '')
 
 export function getStatusText(id: number, entity: StatusEntity, source?: unknown) {
   try {

@@ -10,7 +10,7 @@ import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { acceptTaxId, chosenIn, readCompanyForm } from './company_form'
 import { enterApp } from './enter_app'
-import { reloadUser } from './session_store'
+import { reloadUser } from './reload_user'
 import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
 
 type FoundCompany = Company & { can_add_users?: boolean }

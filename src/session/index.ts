@@ -38,7 +38,7 @@ const companyCreation = late(() => import('./company_creation'))
 const delegation = late(() => import('./delegation'))
 const deactivation = late(() => import('./deactivation'))
 const sessionEnd = late(() => import('./logout'))
-const sessionStore = late(() => import('./session_store'))
+const storedUser = late(() => import('./reload_user'))
 const helpMenu = late(() => import('./help_menu'), { first: true })
 const landing = late(() => import('./landing'))
 const deviceCountry = late(() => import('./device_country'), { first: true })
@@ -52,7 +52,7 @@ const userRepository = {
   ...preferences,
   getUserActiveCompany: activeCompanyOf,
   getCurrentUserActiveCompany,
-  completeUser: sessionStore.completeUser,
+  completeUser: storedUser.completeUser,
 }
 const userController = {
   ...userDepartments,
@@ -198,7 +198,7 @@ addDownloads([
 
 sessionSockets.logout.plug(logout)
 sessionSockets.delegatedLogout.plug(delegatedLogout)
-syncSockets.reloadUser.plug(sessionStore.reloadUser)
+syncSockets.reloadUser.plug(storedUser.reloadUser)
 syncSockets.showWithoutCompanyFeedback.plug(showWithoutCompanyFeedback)
 sideMenuSockets.getActionsPermission.plug(user.getActionsPermission)
 sideMenuSockets.userHasActionPermissionOnCompany.plug((action, company) =>

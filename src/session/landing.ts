@@ -6,7 +6,8 @@ import { keyValues } from '../core/storage'
 import { isAccountOnPhone } from '../lifecycle/account_data'
 import { syncController } from '../lifecycle/synchronization'
 import { enterApp } from './enter_app'
-import { closeSession, openSession, readProfile, type Tokens } from './session_store'
+import { readProfile } from './profile'
+import { closeSession, openSession, type Tokens } from './session_store'
 import { customizeStyles } from './theme'
 
 /**

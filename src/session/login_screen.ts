@@ -1,15 +1,17 @@
 import './session.css'
 import { getCurrentUser } from '../core/current_user'
+import { late } from '../core/late'
 import { logError } from '../core/logging'
 import { modules } from '../core/registry'
 import { closeLayers } from '../navigation/layers'
 import { feedbackModal } from '../navigation/modals'
+import { afterPaint } from '../ui/after_paint'
 import { changeCurrentLanguage, getCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
 import { appStatusManager } from '../ui/status_store'
-import './password_login'
 import { closeSession } from './session_store'
-import { finishSignOn } from './single_sign_on'
 import '../vistas/login.hbs'
+
+const singleSignOn = late(() => import('./single_sign_on'), { first: true })
 
 /** Whoever sees the login screen is logged out. */
 export async function load(): Promise<void> {
@@ -26,5 +28,5 @@ export async function load(): Promise<void> {
 
 export function afterRender(): void {
   modules.push_notifications.revokeFCMToken()
-  finishSignOn()
+  afterPaint('LOGIN_ERROR', () => singleSignOn.finishSignOn())
 }

@@ -1,11 +1,9 @@
 import { globalConfig } from '../core/config/global'
-import { getCurrentHost, getCurrentUser, isDelegatedSession } from '../core/current_user'
+import { getCurrentHost, isDelegatedSession } from '../core/current_user'
 import { accountFolder, sessionFolder, useAccount } from '../core/files/account'
 import { security_manager } from '../core/files/security_manager'
-import { lateFile } from '../core/late'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
-import type { User } from '../core/records/user'
 import { modules } from '../core/registry'
 import { noteLogin } from '../core/session_at_work'
 import { getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
@@ -13,11 +11,6 @@ import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
 import type { Profile } from './profile'
 import { saveSessionInfoFromToken } from './session_info'
-
-/** The login can be seen before this is there. */
-const loadProfileFile = lateFile(() => import('./profile'))
-
-export const readProfile = async (token?: string): Promise<Profile> => (await loadProfileFile()).readProfile(token)
 
 export interface Tokens {
   access_token: string
@@ -127,20 +120,6 @@ export async function openSession(profile: Profile, tokens: Tokens): Promise<voi
   await saved()
 }
 
-/** Reads the user again and puts their record and settings in force. */
-export async function reloadUser(): Promise<User> {
-  const profile = await readProfile()
-  storeProfile(profile)
-  return profile.user
-}
-
-/** Lays what the server has answered to a change over the stored user. */
-export async function completeUser(answer: Partial<User>): Promise<void> {
-  const { mergeAnswers } = await loadProfileFile()
-  const user = getCurrentUser()
-  if (user) saveJSONInLocalStorage(mergeAnswers(user, answer), 'current_user')
-}
-
 /** What the server has granted in a company stays until it is asked again. */
 function withKnownPermissions(companies: Company[]): Company[] {
   const known = getJSONFromLocalStorage<Company[]>('allCompanies', [])
@@ -150,7 +129,7 @@ function withKnownPermissions(companies: Company[]): Company[] {
   })
 }
 
-function storeProfile({ user, allCompanies, allDepartments }: Profile): void {
+export function storeProfile({ user, allCompanies, allDepartments }: Profile): void {
   saveJSONInLocalStorage(user, 'current_user')
   saveJSONInLocalStorage(withKnownPermissions(allCompanies), 'allCompanies')
   saveJSONInLocalStorage(allDepartments, 'allDepartments')

@@ -1,0 +1,18 @@
+import { getCurrentUser } from '../core/current_user'
+import type { User } from '../core/records/user'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { mergeAnswers, readProfile } from './profile'
+import { storeProfile } from './session_store'
+
+/** Reads the user again and puts their record and settings in force. */
+export async function reloadUser(): Promise<User> {
+  const profile = await readProfile()
+  storeProfile(profile)
+  return profile.user
+}
+
+/** Lays what the server has answered to a change over the stored user. */
+export function completeUser(answer: Partial<User>): void {
+  const user = getCurrentUser()
+  if (user) saveJSONInLocalStorage(mergeAnswers(user, answer), 'current_user')
+}
