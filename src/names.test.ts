@@ -4,7 +4,6 @@ import Handlebars from 'handlebars/runtime'
 import { expect, test } from 'vitest'
 import { helperNames } from '../scripts/helper-names'
 import { withShared } from './core/late'
-import { controllerMember, type Modules, modules } from './core/registry'
 import { hasRoute } from './navigation/routes'
 
 import.meta.glob('./*/index.ts', { eager: true })
@@ -50,16 +49,4 @@ test("the templates' compiler knows every helper", () => {
   const registered = Object.keys(Handlebars.helpers).filter((name) => !builtIn.includes(name))
   expect(registered.length).toBeGreaterThan(100)
   expect(helperNames(join(root, 'src'))).toEqual(expect.arrayContaining(registered))
-})
-
-test('nothing stands in for a feature that is there', () => {
-  const isBuilt = (name: string) => {
-    const [module, member] = name.split('.') as [keyof Modules, string]
-    if ((module as string) === 'controller') return controllerMember(member) !== undefined
-    return Object.hasOwn(modules, module) && member in modules[module]
-  }
-  const standIns = sources.flatMap(([, source]) =>
-    [...source.matchAll(/notBuilt(?:<[^(]*>)?\(\s*'([^']*)/g)].map(([, name]) => name as string),
-  )
-  expect(standIns.filter(isBuilt)).toEqual([])
 })

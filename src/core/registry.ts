@@ -1,5 +1,3 @@
-import { globalConfig } from './config/global'
-
 /**
  * How the app's parts reach one another. Each folder adds its own entries to these two interfaces
  * (`declare module '../core/registry'`) and registers the objects behind them; markup, history and
@@ -34,16 +32,4 @@ export function addToController(members: Partial<Controller>): void {
 /** The member of `controller` that a text names, or nothing: for names that come from markup or the history. */
 export function controllerMember(name: string): ((...args: unknown[]) => unknown) | undefined {
   return Object.hasOwn(controller, name) ? Reflect.get(controller, name) : undefined
-}
-
-const reported = new Set<string>()
-
-/**
- * Stands where a feature is called that isn't built yet; `npm run missing` lists them, and a test fails once the
- * feature is there.
- */
-export function notBuilt<T>(name: string, answer: T): T {
-  if (globalConfig.debug && !reported.has(name)) console.warn(`Not built yet: ${name}`)
-  reported.add(name)
-  return answer
 }
