@@ -74,11 +74,16 @@ test('a list of many pages is read to its end, and stands where it was until one
   await logInWith(waiting(130, 50))
   await openTeam(phone.page)
   await row('Obra 1').waitFor()
-  const scroll = () => page().evaluate((area) => area.scrollTo(0, area.scrollHeight))
-  await expect.poll(async () => scroll().then(() => row('Obra 130').count())).toBe(1)
+  const seen = new Set<string>()
+  const readOn = async () => {
+    for (const name of await page().locator('.team-row .row-title').allTextContents()) seen.add(name)
+    await page().evaluate((area) => area.scrollBy(0, area.clientHeight))
+    return row('Obra 130').count()
+  }
+  await expect.poll(readOn, { timeout: 30_000 }).toBe(1)
+  await readOn()
+  expect([...seen].filter((name) => name.startsWith('Obra '))).toHaveLength(130)
   await expect.poll(() => page().getByText('Cargando...').count()).toBe(0)
-  const names = await page().locator('.team-row .row-title').allTextContents()
-  expect(new Set(names.slice(0, 130)).size).toBe(130)
   const asked = (await questions()).length
 
   await row('Obra 130').scrollIntoViewIfNeeded()
@@ -97,8 +102,8 @@ test('a list of many pages is read to its end, and stands where it was until one
   await tap(phone.page, 'Aceptar')
   await page().getByText('Rechazado').first().waitFor()
   await goBack(phone.page)
-  await row('Obra 1').waitFor({ state: 'attached' })
-  expect((await questions()).length).toBeGreaterThan(asked)
+  await expect.poll(async () => (await questions()).length).toBeGreaterThan(asked)
+  await page().locator('.team-row').first().waitFor()
 })
 
 test('filters narrow the list, whatever signs they hold, and go again', async () => {

@@ -1,6 +1,7 @@
 import '../ui/selector/selector.css'
-import { memoize, sum } from 'lodash-es'
+import { memoize } from 'lodash-es'
 import { tick } from '../ui/check_mark'
+import { ListInParts } from '../ui/list_in_parts'
 import { getLocalizedString } from '../ui/localization'
 import { renderTemplate } from '../ui/templates'
 import { removeAccents } from '../ui/values/texts'
@@ -40,15 +41,10 @@ interface OpenList {
   chosen: Set<ListItem>
   /** What the search has found. */
   found: ListItem[]
-  /** The heights of the parts that were scrolled away. */
-  above: number[]
+  rows: ListInParts
   fold: (label: string) => string
   place: HTMLElement
 }
-
-/** Only a few parts of a list lie in the page, those in sight and beside them: one of thousands moves like a short one. */
-const partSize = 40
-const partsKept = 4
 
 let list: OpenList
 
@@ -63,63 +59,37 @@ export function openList<Item extends ListItem>(question: ListQuestion<Item>): v
   const { label, multiple, itemOf, goWithout } = question
   const mayAdd = Boolean(itemOf || goWithout)
   const place = openAboveForm('external_list_data', { label, multiple, hasSearch, canConfirm, mayAdd })
-  list = { question, items, chosen: new Set(chosen), found: [], above: [], fold: memoize(removeAccents), place }
-  const area = partsDrawn().parentElement!
-  // Parts that come and go are as high as what stands in for them: the browser has nothing to make up for.
-  area.style.overflowAnchor = 'none'
-  area.addEventListener('scroll', () => drawAround(area))
+  const parts = place.querySelector<HTMLElement>('.js-list-parts')!
+  const rows = new ListInParts(parts.parentElement!, parts, {
+    size: 40,
+    count: () => list.found.length,
+    draw: drawRows,
+  })
+  list = { question, items, chosen: new Set(chosen), found: [], rows, fold: memoize(removeAccents), place }
   search('')
 }
 
-const partsDrawn = () => list.place.querySelector<HTMLElement>('.js-list-parts')!
 const searchBox = () => list.place.querySelector<HTMLInputElement>('.js-external-list-data-search')
 
 function search(text: string): void {
   const { items, fold } = list
   const wanted = fold(text.trim())
   list.found = wanted ? items.filter(({ label, note = '' }) => fold(`${label} ${note}`).includes(wanted)) : items
-  const parts = partsDrawn()
-  parts.replaceChildren()
-  setAbove([])
-  parts.parentElement!.scrollTop = 0
-  if (list.found.length > 0) drawPart(0, 'beforeend')
-  else parts.innerHTML = renderTemplate('external_list_rows', { isSearch: items.length > 0 })
+  list.rows.restart()
+  if (list.found.length > 0) return
+  const parts = list.place.querySelector('.js-list-parts')!
+  parts.innerHTML = renderTemplate('external_list_rows', { isSearch: items.length > 0 })
 }
 
-function drawPart(part: number, where: InsertPosition): void {
+function drawRows(from: number, to: number): string {
   const { found, chosen, question } = list
-  const start = part * partSize
-  const rows = found.slice(start, start + partSize).map((item, index) => ({
+  const rows = found.slice(from, to).map((item, index) => ({
     label: item.label,
     note: item.note,
-    position: start + index + 1,
+    position: from + index + 1,
     isChosen: chosen.has(item),
   }))
-  const data = { rows, count: found.length, isLocked: question.isLocked }
-  partsDrawn().insertAdjacentHTML(where, renderTemplate('external_list_rows', data))
-}
-
-/** What has gone leaves its height behind, so that nothing in sight moves. */
-function setAbove(above: number[]): void {
-  list.above = above
-  partsDrawn().style.paddingTop = `${sum(above)}px`
-}
-
-function drawAround({ scrollTop, clientHeight }: HTMLElement): void {
-  const parts = partsDrawn()
-  const next = () => list.above.length + parts.childElementCount
-  while (next() * partSize < list.found.length && scrollTop + 3 * clientHeight > parts.offsetHeight) {
-    drawPart(next(), 'beforeend')
-    if (parts.childElementCount <= partsKept) continue
-    const first = parts.firstElementChild as HTMLElement
-    setAbove([...list.above, first.offsetHeight])
-    first.remove()
-  }
-  while (list.above.length > 0 && scrollTop < sum(list.above) + clientHeight) {
-    drawPart(list.above.length - 1, 'afterbegin')
-    setAbove(list.above.slice(0, -1))
-    if (parts.childElementCount > partsKept) parts.lastElementChild?.remove()
-  }
+  return renderTemplate('external_list_rows', { rows, count: found.length, isLocked: question.isLocked })
 }
 
 export const externalListDataSearch = (input: HTMLElement): void => search((input as HTMLInputElement).value)

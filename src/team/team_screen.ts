@@ -1,4 +1,5 @@
 import './team.css'
+import { range, sum } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { failureOf } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
@@ -6,6 +7,7 @@ import { app_history } from '../navigation/history'
 import { isEntered } from '../navigation/screen_table'
 import { sideMenuController } from '../navigation/side_menu'
 import { growWhenNear } from '../ui/growing_list'
+import { ListInParts, partsKept } from '../ui/list_in_parts'
 import { ListPlace } from '../ui/list_place'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
@@ -25,8 +27,8 @@ import {
 import type { TeamList } from './team_lists'
 import { keepPages, keptPages, statusesOf, TeamPages } from './team_pages'
 
-/** So many rows are drawn at a time. */
-const PART = 25
+/** Rows in each part of the list. */
+const SIZE = 25
 
 interface TeamListData {
   entity: string
@@ -34,16 +36,30 @@ interface TeamListData {
   /** Beside the company. */
   moreFilters: boolean
   pages: TeamPages
-  rows: object
+  /** Another list than before, which begins at its top. */
+  isNew: boolean
+  /** The parts that stand at once, and the heights of those before them. */
+  parts: object[]
+  above: number[]
+  room: number
 }
 
 /** The screen of one of the team's lists. */
 export function teamScreen(list: TeamList) {
   const place = new ListPlace('.team-row', '.team-part')
+  let drawn: ListInParts | undefined
 
   function rowsOf({ records, filters }: TeamPages, from: number, to: number) {
     const shown = records.slice(from, to)
-    return { [list.entity]: shown.map(list.rowOf), count: shown.length, filters }
+    return { [list.entity]: shown.map(list.rowOf), filters }
+  }
+
+  /** What stands at once: the parts in sight, and the room of those before them. The list may have become shorter. */
+  function partsAfter(heights: number[], pages: TeamPages) {
+    const count = Math.ceil(pages.records.length / SIZE)
+    const above = heights.slice(0, Math.max(0, count - 1))
+    const parts = range(above.length, Math.min(count, above.length + partsKept))
+    return { above, room: sum(above), parts: parts.map((part) => rowsOf(pages, part * SIZE, (part + 1) * SIZE)) }
   }
 
   return {
@@ -54,22 +70,27 @@ export function teamScreen(list: TeamList) {
       const filters = filtersToShow(list, isSearch)
       const pages = (!isSearch && keptPages(list, filters)) || (await ask(list, filters, isSearch))
       if (isEntered() && globalConfig.templates.current !== 'myTeam') place.enter(undefined)
-      place.enter(JSON.stringify(filters))
+      const question = JSON.stringify(filters)
+      const isNew = !place.isIn(question)
+      place.enter(question)
+      const above = isNew ? [] : (drawn?.above ?? [])
       const filtersInTemplate = textsOf(list, filters)
       return {
         entity: list.entity,
         filtersInTemplate,
         moreFilters: Object.keys(filtersInTemplate).length > 1,
         pages,
-        rows: rowsOf(pages, 0, Math.max(place.rows, PART)),
+        isNew,
+        ...partsAfter(above, pages),
       }
     },
 
     explain: (failure: unknown) => explainTeamFailure(failure, list.failure),
     beforeShown: (page: HTMLElement) => place.bringBack(page),
 
-    afterRender({ pages }: TeamListData) {
+    afterRender({ pages, isNew, above }: TeamListData) {
       const page = currentPage()
+      if (isNew) page.scrollTop = 0
       // What was looked at is no longer under review.
       for (const name of ['report', 'categories', 'allowances', 'advancePayment'])
         appStatusManager.unsetStatus(`${list.state}.${name}`)
@@ -80,14 +101,15 @@ export function teamScreen(list: TeamList) {
       rememberFilters(list)
       const rows = page.querySelector<HTMLElement>('.js-team-rows')
       if (!rows) return
-      place.settle(rows)
       place.watch(rows, page)
+      const draw = (from: number, to: number) => renderTemplate('team_rows', rowsOf(pages, from, to))
+      const inParts = new ListInParts(page, rows, { size: SIZE, count: () => pages.records.length, draw }, above)
+      drawn = inParts
+      inParts.drawAround()
       growWhenNear(page, rows, async () => {
-        const drawn = rows.querySelectorAll('.team-row').length
-        if (drawn === pages.records.length && !pages.isComplete) await loadMore(rows, pages)
-        rows.insertAdjacentHTML('beforeend', renderTemplate('team_rows', rowsOf(pages, drawn, drawn + PART)))
-        place.rows = Math.min(drawn + PART, pages.records.length)
-        return place.rows < pages.records.length || !pages.isComplete
+        if (!pages.isComplete) await loadMore(rows, pages)
+        inParts.drawAround()
+        return !pages.isComplete
       })
     },
 
@@ -117,6 +139,6 @@ async function loadMore(rows: HTMLElement, pages: TeamPages): Promise<void> {
   const note = document.createElement('p')
   note.className = 'note team-loading js-loading-more'
   note.textContent = `${getLocalizedString('lang-loading')}...`
-  rows.append(note)
+  rows.after(note)
   await pages.loadMore().finally(() => note.remove())
 }
