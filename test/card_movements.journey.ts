@@ -41,8 +41,12 @@ test('card and filter stay until their user changes them, or leaves', async () =
   const card = page().getByLabel('Tarjeta')
   await phone.sandbox.faults([{ path: '/api/movements', status: 500, times: 1 }])
   await card.selectOption('402')
-  // What can't be had isn't chosen.
+  // What can't be had isn't chosen, nor what its user doesn't wait for.
   await expect.poll(() => card.inputValue()).toBe('401')
+  await phone.sandbox.faults([{ path: '/api/movements', delay: 1500, times: 1 }])
+  await card.selectOption('402')
+  await phone.page.goBack()
+  await expect.poll(() => card.inputValue(), { timeout: 5000 }).toBe('401')
   await card.selectOption('402')
   await expect.poll(asked).toEqual({ cards: '402', ...filter })
   await expect.poll(() => phone.inStore(({ keyValues }) => keyValues.getItem('selectedCard'), undefined)).toBe('402')

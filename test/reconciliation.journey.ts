@@ -137,6 +137,7 @@ test('the proposed pairs take the rest, and what was reconciled comes apart agai
   const rows = page.getByRole('checkbox', { name: /^BANCO/ })
   await tap(page, 'Conciliación automática')
   await tap(page, 'Seleccionar todo')
+  await sandbox.faults([{ path: '/api/expenses/*/actions/reconcile', drop: 'after', times: 1 }])
   await tap(page, 'Conciliar')
   await page.getByText('No hay movimientos de tarjeta').waitFor()
   const all = await groups()
@@ -144,6 +145,13 @@ test('the proposed pairs take the rest, and what was reconciled comes apart agai
   expect([taken.length, new Set(taken).size]).toEqual([2 * COUNT, 2 * COUNT])
 
   await tap(page, 'Quitar los filtros')
+  await page.getByRole('checkbox', { name: 'BANCO 01' }).tap()
+  await tap(page, 'Ver gasto')
+  await page.getByLabel('Importe total').waitFor()
+  // Taken apart elsewhere meanwhile.
+  await sandbox.faults([{ path: '/api/movements/*/reconcile-multiple', status: 404 }])
+  await goBack(page)
+  await rows.first().waitFor()
   await sandbox.faults([
     { path: '/api/expenses/*/actions/deconcile', drop: 'after', times: 1 },
     { method: 'GET', path: '/api/expenses', delay: 8000 },

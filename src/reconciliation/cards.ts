@@ -9,8 +9,7 @@ export const getUserCards = (): Card[] =>
     .filter(({ product_id, manual_import }) => product_id != null || Boolean(manual_import))
 
 /** The card whose movements the user looks at; the first one until they choose, and when theirs is no longer there. */
-export function selectedCard(): number | undefined {
-  const chosen = Number(getJSONFromLocalStorage('selectedCard', null))
+export function selectedCard(chosen = Number(getJSONFromLocalStorage('selectedCard', null))): number | undefined {
   const cards = getUserCards()
   return (cards.find(({ id }) => id === chosen) ?? cards[0])?.id
 }

@@ -2,10 +2,10 @@ import './reconciliation.css'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { app_history } from '../navigation/history'
-import { getPermissions } from './grants'
+import { getPermissions, showError } from './grants'
 import { getConciliationDataByMovementId, getMovement, match } from './requests'
 
-export { showError as explain } from './grants'
+const NAME = 'conciliationDetail'
 
 /** Where the server has the receipt of an expense: its first page, when there are several. */
 const getTicketUriFromExpense = ({ images, remote_uri }: Expense): string =>
@@ -33,6 +33,15 @@ export async function load(idMovement: string) {
     expenseIds: expenses.map(({ _id }) => _id),
     perms: getPermissions(),
   }
+}
+
+/** Who comes back to what has been taken apart elsewhere, or can't be had, goes on to the movements. */
+export function explain(): true {
+  const isOnTheWayBack = app_history.findTemplateIndex(NAME) > -1 && app_history.findCurrentTemplateName() !== NAME
+  if (!isOnTheWayBack) return showError()
+  app_history.removeTemplateFromHistory(NAME)
+  app_history.goBack(true)
+  return true
 }
 
 export function afterRender(): Promise<void> {

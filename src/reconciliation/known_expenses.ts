@@ -14,12 +14,16 @@ const news = () => Store.getData<Record<string, News | undefined>>(NAME) ?? {}
 /** Whether an expense can be reconciled: one that has just been used is not offered again, one set free is. */
 export const isFree = ({ _id, conciliation_status }: Expense): boolean => news()[_id]?.isFree ?? !conciliation_status
 
-/** Has the phone learn what the server has done with expenses. Resolves when the next screen may open. */
-export function noteExpenses(ids: string[], setsFree: boolean): Promise<void> {
-  const latest: News = { isFree: setsFree }
-  Store.setData(NAME, { ...news(), ...Object.fromEntries(ids.map((id) => [id, latest])) })
+/** What the server has just done with expenses counts until the phone has them anew. */
+export function markExpenses(ids: string[], isFree: boolean): void {
+  Store.setData(NAME, { ...news(), ...Object.fromEntries(ids.map((id) => [id, { isFree }])) })
+}
+
+/** Fetches the expenses anew. Resolves when the next screen may open. */
+export function refreshExpenses(): Promise<void> {
+  const known = Object.values(news())
+  const isOld = (one: News | undefined) => known.includes(one)
   return syncController.refreshExpenses((isDone) => {
-    const others = omitBy(news(), (one) => one === latest)
-    if (isDone) Store.setData(NAME, others)
+    if (isDone) Store.setData(NAME, omitBy(news(), isOld))
   })
 }

@@ -5,7 +5,7 @@ import { initDatePicker } from '../navigation/pickers'
 import { dayjs } from '../ui/dates'
 import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
-import { keepFilter, type MovementFilter, statuses } from './movement_filter'
+import { type MovementFilter, statuses } from './movement_filter'
 
 /** The list whose filter the form has begun with. */
 let drawnFor: object | undefined
@@ -26,8 +26,7 @@ export async function fillPanel(list: { filter: MovementFilter }): Promise<void>
 addPanelActions({
   apply: {
     conciliationMovementsFilters(button) {
-      keepFilter(readFilter(button.closest('.pip')!))
-      void controller.conciliationMovements()
+      void controller.conciliationMovements(undefined, { filter: readFilter(button.closest('.pip')!) })
     },
   },
 })

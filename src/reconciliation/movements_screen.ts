@@ -1,6 +1,6 @@
 import './reconciliation.css'
 import './movements.css'
-import { groupBy, isEmpty } from 'lodash-es'
+import { groupBy, isEmpty, isEqual } from 'lodash-es'
 import type { Card } from '../core/records/card'
 import type { Movement } from '../core/records/movement'
 import { controller } from '../core/registry'
@@ -9,10 +9,11 @@ import { afterPaint } from '../ui/after_paint'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { getUserCards, selectCard, selectedCard } from './cards'
-import { applyPermissions, canManuallyConciliate, showError } from './grants'
+import { applyPermissions, canManuallyConciliate } from './grants'
 import { currentFilter, keepFilter, type MovementFilter, paramsOf } from './movement_filter'
 import { movements } from './requests'
 
+export { showError as explain } from './grants'
 export { fillPanel } from './movement_filter_panel'
 
 interface Day {
@@ -21,10 +22,16 @@ interface Day {
   movements: Movement[]
 }
 
-interface MovementList {
-  cardList: Card[]
+/** What the list shows. */
+interface Choice {
   card?: number
   filter: MovementFilter
+}
+
+interface MovementList extends Choice {
+  /** Its user has looked at another list until now. */
+  isAnother: boolean
+  cardList: Card[]
   isFiltered: boolean
   canTick: boolean
   found: Movement[]
@@ -42,8 +49,8 @@ let shown: MovementList | undefined
 let place = 0
 
 /** One card's movements that pass the filter, the newest first. */
-export async function load(): Promise<MovementList> {
-  const [filter, card] = [currentFilter(), selectedCard()]
+export async function load({ card: chosen, filter = currentFilter() }: Partial<Choice> = {}): Promise<MovementList> {
+  const card = selectedCard(chosen)
   const found = await movements({
     with: 'card',
     paginate: false,
@@ -53,10 +60,12 @@ export async function load(): Promise<MovementList> {
     ...(card !== undefined && { cards: card }),
   })
   applyPermissions()
-  const isFurtherDown = place > 0 || (shown && currentPage().scrollTop > 0)
+  const isAnother = shown !== undefined && !(shown.card === card && isEqual(shown.filter, filter))
+  const isFurtherDown = place > 0 || (shown && !isAnother && currentPage().scrollTop > 0)
   const days = daysOf(found)
   const first = isFurtherDown ? days.length : daysThatFill(days)
   return {
+    isAnother,
     cardList: getUserCards(),
     card,
     filter,
@@ -90,6 +99,8 @@ export function beforeShown(page: HTMLElement): void {
 export function afterRender(list: MovementList): void {
   shown = list
   selectCard(list.card)
+  keepFilter(list.filter)
+  if (list.isAnother) currentPage().scrollTop = 0
   sideMenuController.highlightOption('conciliationMovements')
   const container = currentPage().querySelector('.js-movements')
   if (list.rest.length === 0) return
@@ -103,25 +114,15 @@ export function leave(next: string): void {
   shown = undefined
 }
 
-/** The list on display stays: what it was chosen by counts again. */
-export function explain(): true {
-  if (shown) {
-    selectCard(shown.card)
-    keepFilter(shown.filter)
-    currentPage().querySelector<HTMLSelectElement>('.js-select-card')!.value = String(shown.card)
-  }
-  return showError()
-}
-
 /** A row says no more of its movement than the id. */
 export const listedMovement = (id: string): Movement | undefined => shown?.found.find(({ _id }) => _id === id)
 
-export function conciliationSelectCard(selector: HTMLElement): Promise<boolean> {
-  selectCard(Number((selector as HTMLSelectElement).value))
-  return controller.conciliationMovements()
+/** What is chosen counts once its list is there. */
+export async function conciliationSelectCard(element: HTMLElement): Promise<void> {
+  const selector = element as HTMLSelectElement
+  const isThere = await controller.conciliationMovements(undefined, { card: Number(selector.value) })
+  if (!isThere) selector.value = String(shown?.card)
 }
 
-export function removeConciliationFilters(): Promise<boolean> {
-  keepFilter({})
-  return controller.conciliationMovements()
-}
+export const removeConciliationFilters = (): Promise<boolean> =>
+  controller.conciliationMovements(undefined, { filter: {} })

@@ -1,17 +1,17 @@
 import './reconciliation.css'
 import './pairing.css'
 import { getActiveCompanyId } from '../core/current_user'
-import { logError } from '../core/logging'
 import { controller, modules } from '../core/registry'
 import { showDialog } from '../navigation/feedback'
 import type { Tap } from '../navigation/routes'
 import { isTicked, tick } from '../ui/check_mark'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage, loader, part, watchScreen } from '../ui/page'
+import { currentPage, part } from '../ui/page'
 import { selectedCard } from './cards'
 import { isMatchedWithTolerance } from './differences'
-import { applyPermissions, showError } from './grants'
-import { noteExpenses } from './known_expenses'
+import { applyPermissions } from './grants'
+import { markExpenses } from './known_expenses'
+import { areTogether, change, unlessDone } from './reconcile'
 import { matchReconcile, reconcile } from './requests'
 
 /** What the server thinks belongs together, for the user to agree or not. */
@@ -80,22 +80,23 @@ export function setMagicNone(): void {
 
 /** Has the server reconcile the chosen pairs, and shows what is left. */
 export async function conciliationReconcileMagic({ animation }: Tap): Promise<void> {
-  const isSameScreen = watchScreen()
-  const chosen = choices().filter(isTicked)
-  loader('show')
-  try {
-    await Promise.all(chosen.map(({ dataset }) => reconcile(dataset.expense!, dataset.movement!)))
-  } catch (error) {
-    logError(error, 'ConciliationController.conciliationReconcile')
-    if (!isSameScreen()) return
-    loader('hide')
-    showError()
-    return
-  }
-  if (!isSameScreen()) return
-  await noteExpenses(
-    chosen.map(({ dataset }) => dataset.expense!),
-    false,
+  const pairs = choices()
+    .filter(isTicked)
+    .map(({ dataset: { expense, movement } }) => ({ expense: expense!, movement: movement! }))
+  await change({
+    tag: 'ConciliationController.conciliationReconcile',
+    send: () => Promise.all(pairs.map(reconcilePair)),
+    expenses: pairs.map(({ expense }) => expense),
+    setsFree: false,
+    goOn: () => controller.conciliationMovements(animation),
+  })
+}
+
+/** When another pair fails, this one can't be chosen again all the same. */
+async function reconcilePair({ expense, movement }: { expense: string; movement: string }): Promise<void> {
+  await unlessDone(
+    () => areTogether([movement], [expense]),
+    () => reconcile(expense, movement),
   )
-  if (isSameScreen()) await controller.conciliationMovements(animation)
+  markExpenses([expense], false)
 }

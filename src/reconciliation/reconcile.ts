@@ -4,17 +4,14 @@ import { sessionAtWork } from '../core/session_at_work'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { placeOf, type Tap } from '../navigation/routes'
-import { loader } from '../ui/page'
+import { loader, watchScreen } from '../ui/page'
 import { showError } from './grants'
-import { noteExpenses } from './known_expenses'
+import { markExpenses, refreshExpenses } from './known_expenses'
 import { deconcile, getConciliationDataByMovementId, getMovement, reconcileMultiple } from './requests'
 
 interface Change {
-  button: HTMLElement
   tag: string
   send: () => Promise<unknown>
-  /** Asks the server whether it has done it already. */
-  isDone: () => Promise<boolean>
   expenses: string[]
   /** Whether they can be chosen again afterwards. */
   setsFree: boolean
@@ -22,31 +19,48 @@ interface Change {
   goOn: () => unknown
 }
 
-/** Buttons whose change has been sent: it may have taken effect even though no answer has come. */
-const sent = new WeakSet<HTMLElement>()
-
-/** Has the server make a change, once; then the phone learns of it, and the next screen shows it. */
-async function change({ button, tag, send, isDone, expenses, setsFree, goOn }: Change): Promise<void> {
+/** Has the server make a change; then the phone learns of it, and the next screen shows it. */
+export async function change({ tag, send, expenses, setsFree, goOn }: Change): Promise<void> {
   const session = sessionAtWork()
+  const isSameScreen = watchScreen()
   loader('show')
   try {
-    const wasDone = sent.has(button) && (await isDone())
-    sent.add(button)
-    if (!wasDone) await send()
+    await send()
   } catch (error) {
-    const hasHappened = sessionAtWork() === session && (await isDone().catch(() => false))
     if (sessionAtWork() !== session) return
-    if (!hasHappened) {
-      logError(error, tag)
-      loader('hide')
-      showError()
-      return
-    }
+    logError(error, tag)
+    if (!isSameScreen()) return
+    loader('hide')
+    showError()
+    return
   }
-  await noteExpenses(expenses, setsFree)
+  if (sessionAtWork() !== session) return
+  markExpenses(expenses, setsFree)
+  await refreshExpenses()
   // Also for who has gone a step back meanwhile, to a list that still offers what has been reconciled.
   const isThere = app_history.findCurrentTemplateName()?.startsWith('conciliation')
   if (sessionAtWork() === session && isThere) await goOn()
+}
+
+/** Sends a change. When that fails it may have taken effect all the same: then the server is asked. */
+export async function unlessDone(isDone: () => Promise<boolean>, send: () => Promise<unknown>): Promise<void> {
+  const session = sessionAtWork()
+  try {
+    await send()
+  } catch (error) {
+    const hasHappened = sessionAtWork() === session && (await isDone().catch(() => false))
+    if (!hasHappened) throw error
+  }
+}
+
+/** Buttons that have sent their change before. */
+const used = new WeakSet<HTMLElement>()
+
+/** Sends the change of a button, which may be tapped again after a failure, once. */
+async function once(button: HTMLElement, isDone: () => Promise<boolean>, send: () => Promise<unknown>): Promise<void> {
+  if (used.has(button) && (await isDone())) return
+  used.add(button)
+  await unlessDone(isDone, send)
 }
 
 interface Identified {
@@ -54,6 +68,15 @@ interface Identified {
 }
 const ids = (records: Identified[]) => records.map(({ _id }) => _id)
 const hasAll = (records: Identified[], wanted: string[]) => wanted.every((id) => ids(records).includes(id))
+
+const isReconciled = async (movementId: string) => [1, 2].includes((await getMovement(movementId)).conciliation_status)
+
+export async function areTogether(movements: string[], expenses: string[]): Promise<boolean> {
+  const [movement] = movements as [string]
+  if (!(await isReconciled(movement))) return false
+  const group = await getConciliationDataByMovementId(movement)
+  return hasAll(group.movements, movements) && hasAll(group.expenses, expenses)
+}
 
 /** Reconciles what the preview shows, with the reason that it may ask for. */
 export async function conciliationReconcile({ element, ...chosen }: Tap): Promise<void> {
@@ -64,33 +87,24 @@ export async function conciliationReconcile({ element, ...chosen }: Tap): Promis
     return
   }
   const [movements, expenses] = [ids(chosen.movements), ids(chosen.expenses)]
-  const [movement] = movements as [string]
+  const areDone = () => areTogether(movements, expenses)
   await change({
-    button: element,
     tag: 'CONCILIATION_RECONCILE_ERROR',
-    send: () => reconcileMultiple(movements, expenses, reason?.value),
-    async isDone() {
-      if (!(await isReconciled(movement))) return false
-      const group = await getConciliationDataByMovementId(movement)
-      return hasAll(group.movements, movements) && hasAll(group.expenses, expenses)
-    },
+    send: () => once(element, areDone, () => reconcileMultiple(movements, expenses, reason?.value)),
     expenses,
     setsFree: false,
-    goOn: () => controller.conciliationDetail('slide:right', movement),
+    goOn: () => controller.conciliationDetail('slide:right', movements[0]!),
   })
 }
 
 /** Frees all that was reconciled together with an expense. */
 export async function conciliationDeconcile({ element, animation, id, expenseId, expenses }: Tap): Promise<void> {
+  const isFreed = async () => !(await isReconciled(id!))
   await change({
-    button: element,
     tag: 'CONCILIATION_DECONCILE_ERROR',
-    send: () => deconcile(expenseId!),
-    isDone: async () => !(await isReconciled(id!)),
+    send: () => once(element, isFreed, () => deconcile(expenseId!)),
     expenses,
     setsFree: true,
     goOn: () => controller.conciliationMovements(animation),
   })
 }
-
-const isReconciled = async (movementId: string) => [1, 2].includes((await getMovement(movementId)).conciliation_status)
