@@ -1,5 +1,7 @@
 // They come once the first screen is painted.
+import './masterdata'
 import './fields'
+import './expenses'
 import './capture'
 import './mileage'
 import './reports'
@@ -9,4 +11,5 @@ import './ocr'
 import './alerts'
 import './reconciliation'
 import './team'
+import './notifications'
 import './developer'

@@ -1,20 +1,18 @@
+import './first'
 import { features } from '../core/features'
 import { late } from '../core/late'
 import { controller, register } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
-import { addReplayableActions } from '../navigation/replayable_actions'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { deviceRepository } from './device_repository'
-import * as push_notifications from './push_notifications'
 
 // The menu is drawn with the first screen.
 const pushNotificationsRepository = late(() => import('./notification_store'), { first: true })
 const badge = late(() => import('./badge'), { first: true })
 const exchange = late(() => import('./exchange'))
-const actions = late(() => import('./actions'))
 const bannerController = late(() => import('./banners'))
 const externalLinks = late(() => import('./external_links_screen'))
 const deviceController = late(() => import('./devices'))
@@ -25,7 +23,7 @@ declare module '../core/registry' {
     bannerController: typeof bannerController
     deviceController: typeof deviceController
     deviceRepository: typeof deviceRepository
-    push_notifications: typeof push_notifications
+    push_notifications: typeof import('./push_notifications')
     pushNotificationsRepository: typeof pushNotificationsRepository
     pushNotificationsController: typeof badge
   }
@@ -38,7 +36,6 @@ declare module '../core/registry' {
 register('bannerController', bannerController)
 register('deviceController', deviceController)
 register('deviceRepository', deviceRepository)
-register('push_notifications', push_notifications)
 register('pushNotificationsRepository', pushNotificationsRepository)
 register('pushNotificationsController', badge)
 
@@ -65,12 +62,10 @@ addEvents([
   ['.js-external-link', tap, externalLinks.externalLinkClick],
   ['.js-external-link-open', tap, externalLinks.externalLinkOpen],
 ])
-addReplayableActions({ handleNewNotification: actions.handleNewNotification })
 const hasBanners = () => features.hasFeature(features.FEATURE_BANNERS)
 const showBanner = () => hasBanners() && bannerController.showBanner()
 
 addSteps({
-  start: push_notifications.initialize,
   checked() {
     void exchange.getNotificationsFromLastUpdate()
     showBanner()
