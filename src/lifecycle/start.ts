@@ -4,6 +4,7 @@ import { DeviceProvider } from '../core/device_provider'
 import { file_manager } from '../core/files/file_manager'
 import { security_manager } from '../core/files/security_manager'
 import { logError, overrideConsoleLog } from '../core/logging'
+import { sessionLeft } from '../core/requests/session_end'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { getStringFromLocalstorage, loadKeyValues } from '../core/storage'
 import { registerHashChangeEvent } from '../navigation/address_hash'
@@ -58,6 +59,8 @@ async function ready(): Promise<void> {
     logError(error, 'main.start')
   }
   removeSplash()
+  // The login screen that opens then must not open twice.
+  await sessionLeft()
   if (hasFileAccess) showSomething()
   else askForFileAccess()
 }

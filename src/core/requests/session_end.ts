@@ -9,6 +9,9 @@ export const showSessionExpired = () => sessionSockets.showRequestError('lang-er
 /** The way to the login screen, until it shows. */
 let leaving: Promise<unknown> | undefined
 
+/** Once the user is where a session that has just ended leads them; at once where none has. */
+export const sessionLeft = async (): Promise<unknown> => leaving?.catch(() => undefined)
+
 /** Ends a session that the server no longer accepts. Without its tokens, requests refused later end nothing more. */
 export function endSession(...how: Parameters<typeof sessionSockets.logout>): void {
   // Who is just coming in still sees the login screen.
