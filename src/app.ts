@@ -1,7 +1,7 @@
 // What a start can begin with. The routes of `navigation` come before every other answer to a tap.
 import './navigation'
 import './lifecycle'
-import './session'
+import './session/first'
 import './masterdata/first'
 import './expenses/first'
 import './notifications/first'

@@ -1,4 +1,5 @@
 // They come once the first screen is painted.
+import './session'
 import './masterdata'
 import './fields'
 import './expenses'
