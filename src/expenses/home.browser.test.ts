@@ -27,6 +27,7 @@ let user = 0
 beforeEach(async () => {
   useAccount('https://api.test', `${Date.now()}.${user++}`)
   saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
+  keyValues.setItem('token', 'of a session')
   keyValues.setItem('show_update_msg', 'false')
   globalConfig.templates.current = null
   drawPage()

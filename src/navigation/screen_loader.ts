@@ -42,11 +42,13 @@ let visits = 0
 
 /**
  * Begins the way to a screen. The result tells whether the user still wants to get there: not when another screen was
- * asked for meanwhile, or the session has ended.
+ * asked for meanwhile, or the session has ended. When it had ended before, the login stays on its way.
  */
 export function beginVisit(withoutSession = false): () => boolean {
+  const session = sessionAtWork()
+  if (session === undefined && !withoutSession) return () => false
   visits += 1
-  const [visit, session] = [visits, sessionAtWork()]
+  const visit = visits
   return () => visit === visits && (withoutSession || session === sessionAtWork())
 }
 

@@ -27,12 +27,13 @@ const edit = vi.fn()
 beforeAll(() => {
   registerHelpers()
   const page = (data: { text: string }) => `<input type="hidden" id="miga" value="lang-reports">${data.text}`
-  addTemplates({ list: page, record: page, start: page })
+  addTemplates({ list: page, record: page, outside: page, start: page })
   const list = { load: () => ({ text: 'list' }) }
   const record = { load: async (id: string) => ({ text: `${id} ${await answer.promise}` }) }
   addScreens({
     list: { root: true, header: 'menu:slide', code: async () => list },
     record: { code: async () => record },
+    outside: { withoutSession: true, code: async () => ({ load: () => answer.promise.then((text) => ({ text })) }) },
     start: { code: async () => ({ load: () => answer.promise, failure: () => ({ text: 'nothing yet' }) }) },
   })
   addEvents([['.edit', tap, late<{ edit: typeof edit }>(() => answer.promise.then(() => ({ edit }))).edit]])
@@ -78,6 +79,15 @@ test.each([
   expect(await opening).toBe(false)
   expect(currentPage().textContent).toBe('list')
   expect(visited()).toEqual(['list'])
+})
+
+test('a tap on what an ended session still shows opens nothing, and keeps nobody from the login', async () => {
+  keyValues.removeItem('token')
+  const login = open('outside')
+  expect(await open('list')).toBe(false)
+  answer.resolve('login')
+  expect(await login).toBe(true)
+  expect(currentPage().textContent).toBe('login')
 })
 
 test("who can't get to a screen stays, is told, and can go on", async () => {

@@ -42,6 +42,8 @@ async function open(
   args: unknown[],
 ): Promise<boolean> {
   const isWanted = beginVisit(screen.withoutSession)
+  // What somebody has begun before their logout shows nobody anything after it.
+  if (!isWanted()) return false
   beginWait()
   let code: ScreenCode | undefined
   let data: unknown

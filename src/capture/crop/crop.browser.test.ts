@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { drawPage, loadTemplates } from '../../../test/page'
 import { controller } from '../../core/registry'
-import { saveJSONInLocalStorage } from '../../core/storage'
+import { keyValues, saveJSONInLocalStorage } from '../../core/storage'
 import '../../masterdata'
 import '..'
 import { initialize } from '../../navigation/events'
@@ -17,6 +17,7 @@ beforeEach(() => {
   const app = { show_crop_mode: true, camera_capture_mode: 'multiple' }
   const company = { id: 11, settings: { settings: { app } } }
   saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [company] }, 'current_user')
+  keyValues.setItem('token', 'of a session')
   drawPage()
   resetPreviews()
 })
