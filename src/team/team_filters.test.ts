@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { type Modules, register } from '../core/registry'
-import { saveJSONInLocalStorage } from '../core/storage'
+import { getJSONFromLocalStorage, keyValues, saveJSONInLocalStorage } from '../core/storage'
 import * as roleRepository from '../masterdata/roles'
 import * as reportStatusRepository from '../reports/report_status_repository'
 import { storeReportStatuses } from '../reports/workflows'
@@ -91,4 +91,23 @@ test.each([
 
   forgetFilters(teamReports)
   expect(currentFilters(teamReports).user).toBeUndefined()
+})
+
+test('who acts for a colleague begins with filters of their own, and finds theirs again', () => {
+  const own = () => currentFilters(teamReports).user
+  const change = (delegatee: object | null, user: number) => {
+    become(APPROVER, [], { my_team_keep_filters: true })
+    saveJSONInLocalStorage({ ...getJSONFromLocalStorage('current_user', {}), id: user }, 'current_user')
+    if (delegatee) saveJSONInLocalStorage(delegatee, 'delegatee_data')
+    else keyValues.removeItem('delegatee_data')
+    appStatusManager.resetStatus()
+  }
+  change(null, 7)
+  setFilters(teamReports, { company: 1, user: 4 }, 'Ana - ana@one.example')
+  rememberFilters(teamReports)
+  change({ id: '7' }, 8)
+  expect(own()).toBeUndefined()
+  forgetFilters(teamReports)
+  change(null, 7)
+  expect(own()).toBe(4)
 })

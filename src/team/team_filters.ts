@@ -1,4 +1,5 @@
 import { isEmpty, omit, omitBy } from 'lodash-es'
+import { getCurrentUser, isDelegatedSession } from '../core/current_user'
 import type { Company } from '../core/records/company'
 import type { Department } from '../core/records/department'
 import type { ReportStatus } from '../core/records/report_status'
@@ -52,7 +53,12 @@ export const userText = ({ name, email }: { name?: string; email?: string }): st
 export const statusText = ({ name }: ReportStatus): string => getVariableTranslationText(name, 'lang-status')
 
 const keepsFilters = () => settingsRepository.getSettings('my_team_keep_filters', false)
-const preferences = ({ state }: TeamList) => [`${state}Filters`, `${state}FiltersInTemplate`] as const
+
+/** The preferences are those of the phone's user: whoever they act for has filters of their own. */
+function preferences({ state }: TeamList) {
+  const owner = isDelegatedSession() ? `${getCurrentUser()?.id}.` : ''
+  return [`${owner}${state}Filters`, `${owner}${state}FiltersInTemplate`] as const
+}
 
 /** Who approves for departments only sees the reports of one at a time. */
 function placeToBegin(list: TeamList): Pick<TeamFilters, 'company' | 'department'> {

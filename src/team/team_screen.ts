@@ -2,7 +2,7 @@ import './team.css'
 import { range, sum } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { failureOf } from '../core/requests/answers'
-import { sessionAtWork } from '../core/session_at_work'
+import { sessionAtWork, watchSession } from '../core/session_at_work'
 import { app_history } from '../navigation/history'
 import { isEntered } from '../navigation/screen_table'
 import { sideMenuController } from '../navigation/side_menu'
@@ -118,13 +118,15 @@ export function teamScreen(list: TeamList) {
 }
 
 async function ask(list: TeamList, filters: TeamFilters, isSearch: boolean): Promise<TeamPages> {
-  const session = sessionAtWork()
+  const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
   const pages = new TeamPages(list, filters)
   const place = `${list.state}.${list.statuses}`
   try {
     // The panel has asked for the statuses when its user chose another company.
     const known = isSearch && appStatusManager.getStatus(place, null)
     const [statuses] = await Promise.all([known || statusesOf(list, filters), pages.loadMore()])
+    // A refusal can stand for an answer.
+    refuseIfEnded()
     appStatusManager.setStatus(statuses, place)
   } catch (error) {
     const isTooMuch = failureOf(error).status === 0
