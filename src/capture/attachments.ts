@@ -55,12 +55,13 @@ async function saveWithExpense(expense: Expense | undefined, attachments: Expens
 }
 
 export async function addAttachmentToExpense(): Promise<void> {
-  const isSameForm = watchForm()
+  const [session, isSameForm] = [sessionAtWork(), watchForm()]
   const expense: Expense | undefined = expenseModel.getData('current_expense_from_json')
   const before = workingList()
   try {
     const file = await file_manager.chooseFileToUpload()
-    if (!file?.mediaType) return
+    // The phone's own page may have been open for long.
+    if (!file?.mediaType || sessionAtWork() !== session) return
     const type = getTypeConstantByMimeType(file.mediaType)
     if (!type) return showGenericErrorModal('lang-attachment-type-invalid')
     loader('showOnTop')
@@ -79,7 +80,7 @@ export async function addAttachmentToExpense(): Promise<void> {
     if (isSameForm()) showChanged(attachments, 'lang-file-correctly-uploaded')
   } catch (error) {
     logError(error, 'UPLOADING_FILE_ERROR_UPLOADING_TO_LAMBDA')
-    void showErrorToast(adviceOn(error, 'lang-attachment-default-error'))
+    if (sessionAtWork() === session) void showErrorToast(adviceOn(error, 'lang-attachment-default-error'))
   } finally {
     loader('hide')
   }
