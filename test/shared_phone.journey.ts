@@ -267,3 +267,26 @@ test('an app that is closed on the way into a colleague’s session opens with t
   await phone.restart()
   await expense('Taxi propio').waitFor()
 })
+
+test('a session that ends over an open sheet leaves nothing of it to the next person', async () => {
+  await logIn(phone.page, 'lucia')
+  await tap(phone.page, 'Entendido')
+  await openMenu()
+  await phone.page.locator('.menu-aside [data-ruta="zel_card_screen"]').tap()
+  await phone.page.locator('.js-zel-card-on-dots-pressed:visible').first().tap()
+  await phone.sandbox.faults([
+    { path: '/api/*', status: 401 },
+    { path: '/oauth/token', status: 401, times: 1, body: { message: 'The refresh token is invalid.' } },
+  ])
+  await phone.page.locator('.page-in-page .js-zel-card-change-state').tap()
+  await phone.page.getByText('La sesión ha caducado').waitFor()
+  await loginShows(phone.page)
+  // Also what is out of sight.
+  const left = () => phone.page.locator('.app').evaluate((app) => app.innerHTML.match(/Ferrer|lucia@|zel-card-change/g))
+  await expect.poll(left).toBeNull()
+
+  await phone.sandbox.faults([])
+  await logIn(phone.page, 'pau')
+  await homeShows(phone.page)
+  expect(await left()).toBeNull()
+})

@@ -102,6 +102,11 @@ const models = {
   advancePaymentsList,
 }
 
+/** What one person's forms and lists have held is nothing for the next one. */
+export function resetModels(): void {
+  for (const model of Object.values(models)) model.resetData()
+}
+
 /** The model that markup names in "data-state". */
 export function stateModel(name: string): State {
   if (!Object.hasOwn(models, name)) throw new Error(`There is no state model "${name}"`)

@@ -1,4 +1,5 @@
 import { openLayers } from '../ui/open_layers'
+import { part } from '../ui/page'
 import { feedbackModal, isFeedbackBlocking, isFeedbackShowing, setFeedbackBlocking } from './modals'
 import { addMenu, isAddMenuOpen, isSecondPaneShowing, pipController } from './panels'
 
@@ -22,6 +23,13 @@ export function closeMenus(): void {
   for (const { element, close } of openLayers())
     if (element.matches('.menu-aside, .js-context-menu, .flatpickr-calendar')) close()
   if (isAddMenuOpen()) void addMenu('hide')
+}
+
+/** What somebody has read and entered there stays in the page, out of sight, until it is taken out. */
+export function emptyLayers(): void {
+  for (const layer of ['.menu-aside', '.page-in-page', '.js-context-menu', '.js-fullscreen-view'])
+    part(layer).replaceChildren()
+  if (!isFeedbackShowing()) part('.mensaje').replaceChildren()
 }
 
 /** For a screen that nobody on the page has asked for: nothing may lie over it that belongs to another. */

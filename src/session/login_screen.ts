@@ -3,7 +3,7 @@ import { getCurrentUser } from '../core/current_user'
 import { late } from '../core/late'
 import { logError } from '../core/logging'
 import { modules } from '../core/registry'
-import { closeLayers } from '../navigation/layers'
+import { closeLayers, emptyLayers } from '../navigation/layers'
 import { feedbackModal } from '../navigation/modals'
 import { afterPaint } from '../ui/after_paint'
 import { changeCurrentLanguage, getCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
@@ -27,6 +27,7 @@ export async function load(): Promise<void> {
 }
 
 export function afterRender(): void {
+  emptyLayers()
   modules.push_notifications.revokeFCMToken()
   afterPaint('LOGIN_ERROR', () => singleSignOn.finishSignOn())
 }

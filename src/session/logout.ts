@@ -3,6 +3,7 @@ import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
+import { resetModels } from '../core/state_models'
 import { keyValues } from '../core/storage'
 import { runSteps } from '../lifecycle/steps'
 import { askBefore } from '../navigation/feedback'
@@ -41,6 +42,7 @@ export async function logout(animation?: string, callback?: () => unknown, delay
   // Whatever still runs sees from now on where the user is going.
   app_history.resetHistory('login', [], false)
   await runSteps('logout')
+  resetModels()
   const host = getLoginInfo()
   keyValues.removeItem('login_info')
   await closeSession()
