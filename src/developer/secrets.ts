@@ -5,8 +5,12 @@ const hidden = '•••'
 export const parseWithoutSecrets = (text: string): unknown =>
   JSON.parse(text, (name, value) => (value && secret.test(name) ? hidden : value))
 
+const string = /"[^"\\]*(?:\\.[^"\\]*)*"?/.source
+/** Every string, with the value that it names, if it does. */
+const named = new RegExp(`(${string})(?:(\\s*:\\s*)(?:${string}|[^\\s",}\\]]+))?`, 'g')
+
 /** The same for a text that is no whole JSON. */
 export const hideSecrets = (text: string): string =>
-  text.replace(/("(?:[^"\\]|\\.)*"\s*:\s*)(?:"(?:[^"\\]|\\.)*"?|[^\s",}\]]+)/g, (pair, name: string) =>
-    secret.test(name.slice(1, name.lastIndexOf('"'))) ? `${name}"${hidden}"` : pair,
+  text.replace(named, (found, name: string, colon?: string) =>
+    colon && secret.test(name.slice(1, -1)) ? `${name}${colon}"${hidden}"` : found,
   )
