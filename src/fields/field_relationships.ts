@@ -78,7 +78,5 @@ function entryOf<T>(entries: Record<string, T>, key: string, empty: T): T {
 }
 
 /** Nothing as long as there is no readable file: then no field leads another. */
-export async function readRelationships(): Promise<FieldsRelationships | undefined> {
-  if (!(await file_manager.existsFile(`${fileName}.json`))) return undefined
-  return file_manager.readJSONFromFile<FieldsRelationships>(fileName).catch(() => undefined)
-}
+export const readRelationships = (): Promise<FieldsRelationships | undefined> =>
+  file_manager.findJSONInFile<FieldsRelationships>(fileName).catch(() => undefined)

@@ -80,8 +80,8 @@ function refuse(error: unknown): never {
   throw error === 'fs not initialized' ? error : 'fs not authorized'
 }
 
-/** Rejects on a missing or unreadable file: ask `existsFile` first. */
-export async function readJSONFromFile<T = unknown>(name: string): Promise<T> {
+/** The data in a file; nothing as long as there is none. */
+export async function findJSONInFile<T = unknown>(name: string): Promise<T | undefined> {
   const path = getFileName(name)
   return (
     cached<T>(path) ??
@@ -89,11 +89,17 @@ export async function readJSONFromFile<T = unknown>(name: string): Promise<T> {
       const known = cached<T>(path)
       if (known) return known
       const data = await load<T>(path)
-      if (data === undefined && !globalConfig.web) throw new Error(`There is no file "${name}"`)
-      cache(path, data)
-      return (data ?? null) as T
+      if (data !== undefined) cache(path, data)
+      return data
     }).catch(refuse)
   )
+}
+
+/** Rejects on a missing or unreadable file. */
+export async function readJSONFromFile<T = unknown>(name: string): Promise<T> {
+  const data = await findJSONInFile<T>(name)
+  if (data === undefined && !globalConfig.web) refuse(new Error(`There is no file "${name}"`))
+  return (data ?? null) as T
 }
 
 /**
