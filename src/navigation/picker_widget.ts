@@ -133,15 +133,19 @@ function removeLeftPickers(): void {
 const sundayFirst = ['us', 'br', 'mx', 'pe', 'pt']
 const weekdays = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday']
 
-/** From the app's own texts: many a browser knows no Basque. */
-function words(): flatpickr.CustomLocale {
-  const short = (names: string[]) => names.map((name) => getLocalizedString(`lang-${name}-short`).replace('.', ''))
-  const months = Array.from({ length: 12 }, (_, month) => getMonthByNumber(month + 1))
-  // Portuguese shortens "segunda-feira" to "segunda", too wide for a column.
-  const names = short(weekdays).map((name) => name.slice(0, 3))
-  return {
+const short = (names: string[]) => names.map((name) => getLocalizedString(`lang-${name}-short`).replace('.', ''))
+
+/** From the app's own texts: many a browser knows no Basque. Looked up when asked for: a clock needs none. */
+const words = () =>
+  ({
     firstDayOfWeek: sundayFirst.includes(getCurrentLanguage()) ? 0 : 1,
-    months: { shorthand: short(months), longhand: months.map((name) => getLocalizedString(`lang-${name}`)) },
-    weekdays: { shorthand: names, longhand: names },
-  } as flatpickr.CustomLocale
-}
+    get months() {
+      const months = Array.from({ length: 12 }, (_, month) => getMonthByNumber(month + 1))
+      return { shorthand: short(months), longhand: months.map((name) => getLocalizedString(`lang-${name}`)) }
+    },
+    get weekdays() {
+      // Portuguese shortens "segunda-feira" to "segunda", too wide for a column.
+      const names = short(weekdays).map((name) => name.slice(0, 3))
+      return { shorthand: names, longhand: names }
+    },
+  }) as flatpickr.CustomLocale
