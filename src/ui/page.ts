@@ -83,12 +83,12 @@ export async function hideActionBar(template: string): Promise<void> {
   await animateActionBar(bar, 'hide')
 }
 
-/** After a change of screen: the page that left becomes the hidden, empty one for the next. */
+/** After a change of screen: a hidden, empty page for the next one takes the place of the page that left. */
 export function resetPage(outgoing: HTMLElement, incoming: HTMLElement): void {
-  // The browser would give its next screen the same place.
-  outgoing.scrollTop = 0
-  swapRoles([outgoing], [incoming], 'current', 'next')
-  outgoing.replaceChildren()
+  // Not the same: it would be scrolled as far as this one, and bringing it back to its top takes a layout.
+  const empty = outgoing.cloneNode() as HTMLElement
+  outgoing.replaceWith(empty)
+  swapRoles([empty], [incoming], 'current', 'next')
 }
 
 /** The same for the slots of the title; they keep their texts. */

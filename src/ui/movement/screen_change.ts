@@ -48,20 +48,20 @@ export async function header(specification: string, animation: string): Promise<
   return true
 }
 
-/** A title lies in each variant. The browser would compute every frame also of those that nobody sees. */
-const isSeen = (slot: HTMLElement): boolean => slot.closest('.ui-header')!.matches('.active, [style]')
+/** A title lies in each variant, but the user sees only the one that stands and the one that comes. */
+const titlesSeen = (role: string) =>
+  document.querySelectorAll<HTMLElement>(`.ui-header:is(.active, [style]) > .header-tools-c > .${role}`)
 
 /** Slides the old title out and the new one in; a screen without a title keeps the old one. */
 export async function miga(outgoing: string | undefined, incoming: string | undefined, animation: string) {
-  const current = document.querySelectorAll<HTMLElement>('.miga-current')
-  const next = document.querySelectorAll<HTMLElement>('.miga-next')
-  for (const slot of current) if (outgoing !== undefined) slot.innerHTML = outgoing
-  const title = incoming ?? current[0]?.innerHTML ?? ''
-  for (const slot of next) slot.innerHTML = title
+  const [current, next] = [titlesSeen('miga-current'), titlesSeen('miga-next')]
+  const title = outgoing ?? document.querySelector('.ui-header.active .miga-current')?.innerHTML ?? ''
+  for (const slot of current) slot.innerHTML = title
+  for (const slot of next) slot.innerHTML = incoming ?? title
   const [out, into] = offsets(partsOf(animation).direction === 'right')
   await Promise.all([
-    move([...current].filter(isSeen), { ...timing(DURATION_MIGA), x: ['0%', out], opacity: [1, 0] }),
-    move([...next].filter(isSeen), { ...timing(DURATION_MIGA), x: [into, '0%'], opacity: [0.1, 1], display: 'block' }),
+    move(current, { ...timing(DURATION_MIGA), x: ['0%', out], opacity: [1, 0] }),
+    move(next, { ...timing(DURATION_MIGA), x: [into, '0%'], opacity: [0.1, 1], display: 'block' }),
   ])
   resetMiga(current, next)
   return true
