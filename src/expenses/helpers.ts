@@ -6,7 +6,7 @@ import { getTicketParam } from './form_values'
 import { getIconFrameByEntity, getNewTypeText, isNotHomologated } from './labels'
 import { reconciliationMark, showConciliationStatusIcon } from './marks'
 import { canDeleteExpense, canEditExpense, getExpenseRouteFromExpenseList } from './rights'
-import { getStatusBgColor, getStatusBorderColor, getStatusText } from './statuses'
+import { getStatusBgColor, getStatusText } from './statuses'
 
 /** How templates show expenses. */
 const helpers: Helpers = {
@@ -14,7 +14,6 @@ const helpers: Helpers = {
   getTicketAmountSmall,
   getStatusText,
   getStatusBgColor,
-  getStatusBorderColor,
   getNewTypeText,
   getIconFrameByEntity,
   getTicketParam,

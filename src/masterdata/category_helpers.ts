@@ -12,7 +12,6 @@ const isMileage = (typeId: unknown) => Number(typeId) === types.km
 /** Template helpers around categories. */
 export const categoriesHelper = {
   inc: (value: unknown) => Number.parseInt(String(value), 10) + 1,
-  contains: (list: unknown[] | undefined, value: unknown) => list?.includes(value) ?? false,
   getIds: (records?: { id: unknown } | { id: unknown }[]) => {
     const ids = [records ?? []].flat().map(({ id }) => id)
     return ids.length > 0 ? ids.join(',') : undefined
@@ -25,9 +24,6 @@ export const categoriesHelper = {
     const named = findCategory(id, categories) ?? allowances.find((allowance) => allowance.id === id)
     return named?.icon || 'icon-help'
   },
-
-  hasCategoryTariffs: (typeId: unknown, id: unknown, categories: Category[] = []) =>
-    !isMileage(typeId) && (findCategory(id, categories)?.tariffs?.length ?? 0) > 0,
 } satisfies Helpers
 
 export type CategoriesHelper = typeof categoriesHelper

@@ -8,7 +8,6 @@ import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
 import { coverWhile } from './cover'
 import { addEvents, tap, uncancelledTap } from './events'
 import { getExpenseFilters } from './expense_filters'
-import { app_history } from './history'
 import { layerEvents } from './layer_handlers'
 import { panelEvents } from './panel_buttons'
 import { addRoutes, routedElementEventHandler } from './routes'
@@ -51,8 +50,6 @@ addRoutes({
 addHelpers({ getExpenseFilters, titleOfRecord })
 addConditions({
   showAdvancePayments: sideMenuRules.showAdvancePaymentsOption,
-  canShowZelCard: sideMenuRules.canShowZelCard,
-  comesFromAnRobotExpense: () => app_history.comesFromAnRobotExpense(),
 })
 lateSockets.coverWhile.plug(coverWhile)
 

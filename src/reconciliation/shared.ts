@@ -3,7 +3,7 @@ import { addConditions, addHelpers } from '../ui/templates'
 import { largeAmount, smallAmount } from '../ui/values/amounts'
 import { yearUnlessThis } from '../ui/values/months'
 import type { Amount } from '../ui/values/numbers'
-import { canConciliateMismatches, canManuallyConciliate } from './grants'
+import { canConciliateMismatches } from './grants'
 
 const { defaultCurrencySymbol } = globalConfig.rates
 
@@ -21,4 +21,4 @@ addHelpers({
   getConciliationAmountSmall: (amount: Amount, currency?: string | null) =>
     smallAmount(amount, 2, currency || defaultCurrencySymbol),
 })
-addConditions({ canManuallyConciliate, canConciliateMismatches })
+addConditions({ canConciliateMismatches })

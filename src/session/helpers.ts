@@ -2,29 +2,16 @@ import settings from 'virtual:settings'
 import { getActiveCompanyId, isDelegatedSession } from '../core/current_user'
 import { getLocalizedString } from '../ui/localization'
 import type { Helpers } from '../ui/templates'
-import { getCompanyCurrencyCode, getCompanyCurrencySymbolOrCode } from './companies'
+import { getCompanyCurrencySymbolOrCode } from './companies'
 import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
 import { getCompanyCustomConfig } from './theme'
-import { getCurrentUser, getCurrentUserActiveDelegations } from './user'
-import { getUserCards } from './user_cards'
+import { getCurrentUser } from './user'
 
 /** Who is at work, for whom, and how their company wants to be shown. */
 export const sessionHelpers: Helpers = {
-  getCurrentUserId: () => getCurrentUser().id ?? '',
   getCurrentUserName: () => getCurrentUser().name ?? '',
-  getCurrentUserCompanyId: () => getCurrentUser().companies?.[0]?.id ?? '',
-  /** Also the inactive card that the expense was paid with. */
-  getCurrentUserCards: (cardId?: number | string) => getUserCards(cardId),
 
   isUserDelegating: isDelegatedSession,
-  getUserActiveDelegationsCount: () => getCurrentUserActiveDelegations().length,
-  getUserActiveDelegationsCountLabel: () =>
-    getLocalizedString(
-      getCurrentUserActiveDelegations().length > 1 ? 'lang-delegation-plural' : 'lang-delegation-singular',
-    ),
-
-  getCompanyCurrencyCode: (companyId: number | string) => getCompanyCurrencyCode(companyId),
-  getActiveCompanyCurrencyCode: () => getCompanyCurrencyCode(getActiveCompanyId()),
   getActiveCompanyCurrencySymbolOrCode: () => getCompanyCurrencySymbolOrCode(getActiveCompanyId()),
   getCifLabelByCompanyCountryOrEnvironment: () => getCifTranslationsLabelByCompanyCountryOrEnvironment().cifNifLabel,
 

@@ -4,7 +4,6 @@ import { features } from '../core/features'
 import type { Company } from '../core/records/company'
 import { modules } from '../core/registry'
 import { getJSONFromLocalStorage } from '../core/storage'
-import { contextConditions } from '../ui/helpers/context'
 
 /** The user's own data, that of their first company, and for whom they can act today. */
 export function load() {
@@ -13,9 +12,13 @@ export function load() {
     user,
     company: user?.companies?.[0],
     delegations: delegations(),
-    isLocked: contextConditions.disableProfileInput!(user?.company_type_id, user?.role?.id),
+    isLocked: isManaged(user?.company_type_id, user?.role?.id),
   }
 }
+
+/** A company looks after the data of its employees, other than its administrators. */
+const isManaged = (companyType: unknown, role: unknown) =>
+  String(companyType) !== '0' && !['1', '2'].includes(String(role))
 
 function delegations() {
   if (isDelegatedSession() || !features.hasFeature(features.FEATURE_APP_DELEGATIONS)) return []

@@ -1,5 +1,4 @@
 import { activeEnvironment } from '../../core/config/global'
-import { getJSONFromLocalStorage } from '../../core/storage'
 import { localDate } from '../dates'
 import type { Helpers } from '../templates'
 
@@ -31,7 +30,6 @@ export const cardHelpers: Helpers = {
   getZelCardRatesRoute: () => activeEnvironment().zelCardRatesUrl,
   getZelCardValidationActionByProvider: (provider = '') => activationRoutes[provider.toUpperCase()] ?? '',
   getZelCardReactivationTime: (time: string) => localDate(time, true).format('DD MMMM YYYY, HH:mm:ss'),
-  isSelectedCard: (id: unknown) => (id === Number(getJSONFromLocalStorage('selectedCard', null)) ? 'selected' : ''),
   getReconciliationTagLangByStatus: (status: unknown) =>
     (typeof status === 'number' && reconciliationLabels[status]) || 'lang-pendiente',
 }

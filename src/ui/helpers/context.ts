@@ -1,13 +1,10 @@
-import { get, isEmpty } from 'lodash-es'
-import { androidVersionLowerThan } from '../../core/android_version'
+import { isEmpty } from 'lodash-es'
 import { globalConfig } from '../../core/config/global'
 import { DeviceProvider } from '../../core/device_provider'
 import { features } from '../../core/features'
 import { settingsRepository } from '../../core/settings'
 import { getCurrentLanguage } from '../localization'
 import type { Helpers } from '../templates'
-
-const isPlatform = (name: string) => !globalConfig.web && new DeviceProvider().checkPlatform(name)
 
 const myTeamHeaders = new Map([
   ['advancePayments', 'lang-my-team-advance-payments'],
@@ -20,17 +17,11 @@ export const contextHelpers: Helpers = {
   appVersion: () => globalConfig.app_version + (globalConfig.initialMode === 'prod' ? '' : `-${globalConfig.mode}`),
   getWalletRoute: () =>
     globalConfig.web ? '' : `${new DeviceProvider().platform}_${getCurrentLanguage()}.svg`.toLowerCase(),
-  getGlobalConstant: (path: string) => get(globalConfig, path) ?? null,
   getMyTeamHeader: (entity: string) => myTeamHeaders.get(entity) ?? 'lang-my-team',
   emptyMyTeamEntities: (reports: unknown, advancePayments: unknown) => isEmpty(reports) && isEmpty(advancePayments),
 }
 
 export const contextConditions: Helpers = {
-  isAndroid: () => isPlatform('android'),
-  isiOS: () => isPlatform('ios'),
-  androidVersionLowerThan,
   hasFeature: (id: number) => features.hasFeature(id),
   showUserKmPrice: () => !settingsRepository.getSettings('hide_user_km_price', false),
-  disableProfileInput: (companyType: unknown, role: unknown) =>
-    String(companyType) !== '0' && !['1', '2'].includes(String(role)),
 }

@@ -2,7 +2,7 @@ import { has } from 'lodash-es'
 import { globalConfig } from '../../core/config/global'
 import { features } from '../../core/features'
 import type { Alert } from '../../core/records/alert'
-import type { Expense, ExpenseAttachment } from '../../core/records/expense'
+import type { Expense } from '../../core/records/expense'
 import { settingsRepository } from '../../core/settings'
 import { expenseModel } from '../../core/state_models'
 import { getLocalizedString } from '../localization'
@@ -16,22 +16,13 @@ const RECONCILED_BY_CARD = 4
 
 /** What expenses and their reports are called, coloured and allowed to show. */
 export const expenseHelpers: Helpers = {
-  getTypeId: (name: keyof typeof types) => types[name],
   getStatusColor: (statusId: number) => status_color[statusId] ?? '',
   getExpenseTypeLabelByTypeId(typeId: unknown) {
     if (typeId === types.ticket) return getLocalizedString('lang-ticket')
     return typeId === types.factura ? getLocalizedString('lang-invoice') : ''
   },
-  /** A category for one type alone leaves nothing to choose. */
-  cannotSwipeEntityType: (allowedTypes: unknown) =>
-    Array.isArray(allowedTypes) ? allowedTypes.length === 1 : Boolean(allowedTypes),
   getCardLabel: getCreditCardLabel,
-  getFirstAttachmentId: (attachments?: ExpenseAttachment[]) => attachments?.[0]?.id ?? false,
-  getFirstAttachmentType: (attachments?: ExpenseAttachment[]) => attachments?.[0]?.type ?? '',
   filterActiveAlerts,
-  /** A report has its expenses by day. */
-  getReportExpensesCount: ({ tickets }: { tickets?: Record<string, Expense[]> }) =>
-    Object.values(tickets ?? {}).flat().length,
 }
 
 export const expenseConditions: Helpers = {
@@ -41,14 +32,9 @@ export const expenseConditions: Helpers = {
   disableIfZelCardExpense: (expense: Expense) =>
     expense.zel_card_id && settingsRepository.getSettings('disable_amount_edition_if_zel_card_expense', false),
   taxesComponentHidden: () => !expenseModel.getData('taxesVisible'),
-  isAditionalCustomField: (key: string) => key.startsWith('custom-'),
-  canChooseCards: (companyCardId: unknown) => features.hasFeature(features.FEATURE_CARDS) && !companyCardId,
-  showSelectedZelCard: (companyCardId: unknown) =>
-    features.hasFeature(features.FEATURE_ZEL_CARDS) && Boolean(companyCardId),
   isZelCardExpense: (reconciliationStatus: unknown) => reconciliationStatus === RECONCILED_BY_CARD,
   showCreateReportButtonInExpense: () =>
     !settingsRepository.getSettings('hide_new_report') && !settingsRepository.getSettings('hide_new_report_in_expense'),
-  hasAttachments: (attachments?: ExpenseAttachment[]) => Boolean(attachments?.length),
   showCropMode: () => settingsRepository.getSettings('show_crop_mode', false),
   showAlertBadge: (alerts?: Alert[]) => Boolean(alerts?.length) && features.hasFeature(features.FEATURE_APP_ALERTS),
 

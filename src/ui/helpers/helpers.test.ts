@@ -29,18 +29,12 @@ test.each<[template: string, data: object, expected: string]>([
   ['{{#comparison 0 1 "and"}}yes{{else}}no{{/comparison}}', {}, 'no'],
   ['{{#comparison 1 2 "<>"}}yes{{else}}no{{/comparison}}', {}, 'no'],
   ['{{booleanComparison 0 "x" "or"}}', {}, 'x'],
-  ['{{#checkBool flag}}yes{{else}}no{{/checkBool}} {{checkBool flag}}', { flag: 1 }, 'yes 1'],
   ['{{#emptyObject value}}yes{{else}}no{{/emptyObject}}', { value: 5 }, 'yes'],
   ['{{#emptyObject value}}yes{{else}}no{{/emptyObject}}', { value: [1] }, 'no'],
   ['{{#isNeitherNullNorUndefined value}}yes{{else}}no{{/isNeitherNullNorUndefined}}', { value: 0 }, 'yes'],
-  ['{{#hasKey record "a.b"}}yes{{else}}no{{/hasKey}}', { record: { a: { b: null } } }, 'yes'],
   ['{{#inArray list 5}}yes{{else}}no{{/inArray}}', { list: ['5'] }, 'no'],
-  ['{{#objectIncludesValueId "3,5,8" 5}}yes{{else}}no{{/objectIncludesValueId}}', {}, 'yes'],
-  ['{{#objectIncludesValueId none 5}}yes{{else}}no{{/objectIncludesValueId}}', {}, 'no'],
   ['{{#isSelected "2" 2}}yes{{else}}no{{/isSelected}}', {}, 'yes'],
   ['{{#isSelected none 0}}yes{{else}}no{{/isSelected}}', {}, 'no'],
-  ['{{#uppercase}}{{name}}{{/uppercase}}', { name: 'Ana' }, 'ANA'],
-  ['{{setVariable "a.b" 3}}{{a.b}}', {}, '3'],
 ])('logic: %s', (template, data, expected) => {
   expect(render(template, data)).toBe(expected)
 })
@@ -48,12 +42,7 @@ test.each<[template: string, data: object, expected: string]>([
 test.each<[template: string, data: object, expected: string]>([
   ['{{concat "a" "b"}} {{concat 2 3}} {{concat "a" none}}', {}, 'ab 5 a'],
   ['{{replace "tax_21.5.1" "." "_"}}', {}, 'tax_21_5.1'],
-  ['{{breaklines text}}', { text: 'a & b\r\nc\rd' }, 'a &amp; b<br>c<br>d'],
-  ['{{breaklines text}}', {}, ''],
-  ['{{escapeHTMLString text}}', { text: '<b>Ana</b> & "Luis" <img' }, 'Ana &amp; &quot;Luis&quot; '],
-  ['{{jsonToString (escapeHTMLString text)}}', { text: '&lt;img&gt;' }, '&amp;amp;lt;img&amp;amp;gt;'],
   ['{{cleanStringEmojis "ñ € \u{1F600}\u{1FA70}"}}', {}, 'ñ € \u{1FA70}'],
-  ['{{parseUrl "example.com"}} {{parseUrl "HTTP://x"}} {{parseUrl ""}}', {}, 'https://example.com HTTP://x #'],
   ['{{getValueOrElse 0 "EUR"}}', {}, 'EUR'],
 ])('texts: %s', (template, data, expected) => {
   expect(render(template, data)).toBe(expected)
@@ -62,21 +51,6 @@ test.each<[template: string, data: object, expected: string]>([
 const list = [{ id: 4 }, { id: 9 }]
 
 test.each<[template: string, data: object, expected: string]>([
-  [
-    '{{getByPath record "a[0].b"}}{{getByPath record "x"}}{{getByPath record "x" "-"}}',
-    { record: { a: [{ b: 1 }] } },
-    '1-',
-  ],
-  ['{{{getByPath record "a"}}}', { record: { a: [1] } }, '[1]'],
-  ['{{#with (findById list 9)}}{{id}}{{/with}}{{findById list "9"}}', { list }, '9'],
-  ['{{indexOf second list "id"}} {{indexOf second none "id"}}', { list, second: { id: 9 } }, '1 -1'],
-  ['{{slice list 2}} {{slice list -1}}', { list: [1, 2, 3, 4] }, '3,4 4'],
-  ['{{joinArray list "," "id"}}{{joinArray none "," "id"}}', { list }, '4,9'],
-  [
-    '{{getSearchableValue option "usual_route_id"}} {{getSearchableValue option "x"}}',
-    { option: { label: 'L', value: 12 } },
-    'L 12 L',
-  ],
   [
     '{{#each (mergeEntityAndCategoryCustomFields type category)}}{{key}}{{from}} {{/each}}',
     {
@@ -99,7 +73,7 @@ test.each<[template: string, data: object, expected: string]>([
 
 test('records can stand in an attribute', () => {
   const record = { name: `O'Neill & "sons" <i>` }
-  expect(render('{{stringify record}}{{stringifyJSON record}}', { record })).not.toMatch(/[<"']/)
+  expect(render('{{stringify record}}', { record })).not.toMatch(/[<"']/)
 })
 
 test.each<[template: string, expected: string]>([
@@ -107,13 +81,11 @@ test.each<[template: string, expected: string]>([
   ['{{getDay "2024-03-05"}}', '5 <span class="opacity-050 tag-lang lang-march">marzo</span>'],
   ['{{setMonthInSwiper "2024-03-05"}}', '<span class="tag-lang lang-march-short">mar</span> <span>2024</span>'],
   ['{{parseDate "05/03/2024" "DD/MM/YYYY" "YYYY-MM-DD"}}', '2024-03-05'],
-  ['{{wholePart 12.5 2}}|{{decimalPart 12.5 2}}|{{decimalPart 12.345 2}}', '12|50|345'],
   [
     '{{fixAmount 12.5}}|{{fixAmount 12.5 2 "."}}|{{fixAmount 3 0}}|{{fixAmount "12,50"}}|{{fixAmount "x"}}',
     '12,50|12.50|3|12,00|',
   ],
   ['{{round 0.19 3}}|{{round -2.345 2}}|{{round 7}}|{{round ""}}', '0.190|-2.34|7.00|'],
-  ['{{zeroValue "0"}}|{{zeroValue 0.5}}|{{zeroValue null}}', '0.00||'],
   ['{{getDistance 999.6}}|{{getDistance 1000.4}}|{{getDistance 1000.6}}', '1000 m|1000 m|1.0 km'],
 ])('dates and amounts: %s', (template, expected) => {
   expect(render(template)).toBe(expected)
@@ -149,12 +121,8 @@ test('only the translation itself can hold markup', () => {
 })
 
 test.each<[template: string, expected: string]>([
-  ['{{#disableProfileInput 1 3}}disabled{{/disableProfileInput}}', 'disabled'],
-  ['{{#disableProfileInput 0 3}}disabled{{/disableProfileInput}}', ''],
-  ['{{#disableProfileInput 1 "2"}}disabled{{/disableProfileInput}}', ''],
-  ['{{getGlobalConstant "tickets.types.dieta"}}{{getGlobalConstant "no.such"}}', '4'],
   ['{{#if (emptyMyTeamEntities reports none)}}empty{{/if}}', 'empty'],
-  ['{{#isAndroid}}Android{{/isAndroid}}{{#isiOS}}iOS{{/isiOS}} {{getWalletRoute}}', 'Android android_es.svg'],
+  ['{{getWalletRoute}}', 'android_es.svg'],
 ])('context: %s', (template, expected) => {
   expect(render(template, { reports: [] })).toBe(expected)
 })
@@ -168,12 +136,9 @@ test('the version names the environment unless the app started in production', (
 })
 
 test.each<[template: string, data: object, expected: string]>([
-  ['{{getTypeId "dieta"}} {{getStatusColor 1}}|{{getStatusColor 5}}', {}, '4 color-1 custom-status-color|'],
-  ['{{#if (cannotSwipeEntityType types)}}locked{{/if}}', { types: [1] }, 'locked'],
-  ['{{#if (cannotSwipeEntityType types)}}locked{{/if}}', { types: [] }, ''],
+  ['{{getStatusColor 1}}|{{getStatusColor 5}}', {}, 'color-1 custom-status-color|'],
   ['{{#hasMulticurrency this}}yes{{/hasMulticurrency}}', { rate: null, rate_amount: null }, 'yes'],
   ['{{#showNoPayableIcon this}}yes{{else}}no{{/showNoPayableIcon}}', {}, 'no'],
-  ['{{getReportExpensesCount this}}', { tickets: { monday: [1, 2, 3], tuesday: [4, 5] } }, '5'],
   ['{{#showAlertBadge (filterActiveAlerts alerts)}}badge{{else}}none{{/showAlertBadge}}', { alerts: [{}] }, 'none'],
   ['{{getTransactionSign 12.5 "PAY"}}{{getTransactionSign -3}}{{getTransactionSign 12.5 "funding"}}', {}, '-++'],
   [

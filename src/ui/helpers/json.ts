@@ -1,5 +1,5 @@
 import { has, isObject } from 'lodash-es'
-import { escapeMarkup, type Helpers, safeMarkup } from '../templates'
+import type { Helpers } from '../templates'
 
 const json = (value: unknown, fallback = ''): string => (isObject(value) ? JSON.stringify(value) : fallback)
 
@@ -20,7 +20,6 @@ export const jsonHelpers: Helpers = {
     return has(value, 'string') ? (value as { string: string }).string : JSON.stringify(value)
   },
   stringify: json,
-  stringifyJSON: (value: unknown, fallback?: string) => safeMarkup(escapeMarkup(json(value, fallback))),
   /** Of a list, or of one written as JSON. */
   arrayLength: length,
 }

@@ -7,7 +7,6 @@ import { cardConditions, cardHelpers } from './cards'
 import { expenseConditions, expenseHelpers } from './expenses'
 import { jsonHelpers } from './json'
 import { listBlocks, listHelpers } from './lists'
-import { notificationConditions, notificationHelpers } from './notifications'
 import { textHelpers } from './texts'
 import './server_names'
 
@@ -21,7 +20,6 @@ addHelpers({
   ...amountHelpers,
   ...expenseHelpers,
   ...cardHelpers,
-  ...notificationHelpers,
 })
-addConditions({ ...expenseConditions, ...cardConditions, ...notificationConditions })
+addConditions({ ...expenseConditions, ...cardConditions })
 addBlockHelpers(listBlocks)
