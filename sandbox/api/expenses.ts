@@ -12,6 +12,7 @@ import { asBefore, type Shape, shaped } from '../shape.ts'
 import { nextId, type Person, touch } from '../state.ts'
 import { mayFill } from '../workflow.ts'
 import { keepPictures, picturesNamed } from './pictures.ts'
+import { takeApart } from './reconciliation.ts'
 
 const shape: Shape = {
   type_id: 'number',
@@ -122,6 +123,7 @@ export const expenses: Requests = {
 
   'DELETE /api/expenses/:id': (call) => {
     const expense = deletable(call)
+    takeApart(call.state, expense._id)
     call.state.expenses = call.state.expenses.filter((one) => one !== expense)
     touch(call.state, expense.user_id)
     return ok()

@@ -7,7 +7,7 @@ import type { Call, Requests } from '../call.ts'
 import { listed } from '../lists.ts'
 import { related } from '../relations.ts'
 import { money } from '../sample/spending.ts'
-import { touch } from '../state.ts'
+import { type State, touch } from '../state.ts'
 
 /** What the company lets pass: euros, and days between payment and receipt. */
 const tolerance = { amount: 1, days: 3 }
@@ -69,13 +69,7 @@ export const reconciliation: Requests = {
   'POST /api/expenses/:id/actions/deconcile': (call) => {
     checkGrant(call, 'deconcile')
     const { _id } = expenseNamed(call, call.params.id)
-    const group = call.state.reconciliations.find((one) => one.expense_ids.includes(_id))
-    if (!group) throw notFound()
-    for (const id of group.movement_ids) movementNamed(call, id).conciliation_status = 0
-    for (const id of group.expense_ids) {
-      Object.assign(expenseNamed(call, id), { conciliation_status: 0, movement_ids: [] })
-    }
-    call.state.reconciliations = call.state.reconciliations.filter((one) => one !== group)
+    if (!takeApart(call.state, _id)) throw notFound()
     touch(call.state, caller(call).id)
     return ok()
   },
@@ -93,6 +87,18 @@ export const reconciliation: Requests = {
     })
     return ok(pairs)
   },
+}
+
+/** Frees all that was reconciled together with an expense; false when nothing was. */
+export function takeApart(state: State, expenseId: string): boolean {
+  const group = state.reconciliations.find((one) => one.expense_ids.includes(expenseId))
+  if (!group) return false
+  for (const movement of state.movements)
+    if (group.movement_ids.includes(movement._id)) movement.conciliation_status = 0
+  for (const expense of state.expenses)
+    if (group.expense_ids.includes(expense._id)) Object.assign(expense, { conciliation_status: 0, movement_ids: [] })
+  state.reconciliations = state.reconciliations.filter((one) => one !== group)
+  return true
 }
 
 /** "0,1", or a list, or a single number. */
