@@ -61,12 +61,25 @@ test.each([
   await page().getByText(name, { exact: true }).waitFor()
 })
 
+const openLink = (link: string) =>
+  phone.page.evaluate((url) => new BroadcastChannel('links').postMessage(url), `zelvantoapp://${link}`)
+
+test('a link takes away what has been typed only when its user says so', async () => {
+  await typeAdvance(phone.page, 'A medias')
+  await openLink('my/report/r2')
+  await phone.page.locator('.mensaje').getByText('Cancelar').tap()
+  expect(await sheet().getByLabel('Nombre').inputValue()).toBe('A medias')
+  await openLink('my/report/r2')
+  await tap(phone.page, 'Continuar')
+  await page().locator('.report-head').waitFor()
+  await goBack(phone.page)
+})
+
 test('a link that comes while an advance is saved has the last word', async () => {
   await phone.sandbox.faults([{ method: 'POST', path: '/api/advance-payments', delay: 2000, times: 1 }])
   await typeAdvance(phone.page, 'Entre dos')
   await save().tap()
-  const link = 'zelvantoapp://my/report/r2'
-  await phone.page.evaluate((url) => new BroadcastChannel('links').postMessage(url), link)
+  await openLink('my/report/r2')
   await page().locator('.report-head').waitFor()
   await expect.poll(async () => (await state()).advance_payments.map(({ name }) => name)).toContain('Entre dos')
   await phone.page.waitForTimeout(2500)

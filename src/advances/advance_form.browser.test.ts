@@ -59,6 +59,17 @@ test('what the server has accepted is saved, also when the phone fails to note i
   expect((await stored('a2')).name).toBe('Bilbao: la grúa')
 })
 
+test('a saved form closes, also when the screen under it has been drawn anew meanwhile', async () => {
+  await edit('a2')
+  const delayed = { method: 'PUT', path: '/api/advance-payments/*', delay: 1000, times: 1 }
+  const headers = { 'Content-Type': 'application/json' }
+  await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify([delayed]) })
+  const saving = saveAdvancePayment()
+  await controller.advance_payment_detail(undefined, 'a2')
+  await saving
+  expect(isPageInPageShowing()).toBe(false)
+})
+
 test('an advance is offered the reports without one, behind those that it has', async () => {
   await file_manager.changeJSONInFile<Entity>('entities', (entities) =>
     entities.map(({ fields, ...entity }) => {

@@ -4,13 +4,14 @@ import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { getStringFromLocalstorage } from '../core/storage'
 import { app_history } from '../navigation/history'
+import { leadAway } from '../navigation/typed_forms'
 import { runSteps } from './steps'
 
 /** The app is back in the foreground. */
 export function resume(): void {
   if (getStringFromLocalstorage('token') && getCurrentUser()?.status_id === 2) {
     void runSteps('resume')
-    app_history.executePendingNotificationAction()
+    if (app_history.pending_notification_action) leadAway(() => app_history.executePendingNotificationAction())
   }
   const { downloaded } = globalConfig.pdf
   if (!downloaded) return

@@ -15,6 +15,7 @@ import { selectorEvents } from './selector_events'
 import { sideMenuEvents } from './side_menu'
 import { sideMenuRules } from './side_menu_rules'
 import { titleOfRecord } from './title'
+import { typedFormEvents } from './typed_forms'
 import '../vistas/partials/no_button_feedback.hbs'
 import '../vistas/partials/one_button_feedback.hbs'
 import '../vistas/partials/two_buttons_feedback.hbs'
@@ -29,6 +30,7 @@ addEvents([
   ...layerEvents,
   ...panelEvents,
   ...controlEvents,
+  ...typedFormEvents,
   ['.js-go-to-marked-field', tap, forms.goToMarkedField],
   ...selectorEvents,
   ['.js-empty-choice', tap, choiceField.emptyField],

@@ -2,10 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { globalConfig } from '../core/config/global'
 import { keyValues } from '../core/storage'
 import { loader } from '../ui/page'
-import { closeLayers } from './layers'
 import { addLinks, addLoggedOutLink, getDepartmentAndCompanyFromDeeplinkingUrl, handleOpenURL } from './links'
+import { leadAway } from './typed_forms'
 
-vi.mock('./layers')
+vi.mock('./typed_forms')
 vi.mock('../ui/page')
 
 const opened = vi.fn()
@@ -15,6 +15,7 @@ addLoggedOutLink((url) => url.includes('authSuccess') && opened('login', url))
 
 beforeEach(() => {
   vi.clearAllMocks()
+  vi.mocked(leadAway).mockImplementation((open) => void open())
   keyValues.setItem('token', 'token')
   globalConfig.is_ondeviceready_executing = false
 })
@@ -22,7 +23,7 @@ beforeEach(() => {
 test('a link opens everything that it names, the expense last', () => {
   handleOpenURL('zelvantoapp://expense/report/5')
   expect(opened.mock.calls.map(([word]) => word)).toEqual(['report', 'expense'])
-  expect(closeLayers).toHaveBeenCalledBefore(opened)
+  expect(leadAway).toHaveBeenCalledBefore(opened)
 })
 
 test('during the start the last link waits', () => {

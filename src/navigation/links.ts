@@ -5,7 +5,7 @@ import { keyValues, saveLastSyncDate } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { showDialog } from './feedback'
-import { closeLayers } from './layers'
+import { leadAway } from './typed_forms'
 
 /** A link that contains `word` is handed to `open`; several may match. */
 export interface LinkHandler {
@@ -34,7 +34,10 @@ export function handleOpenURL(url: string): void {
     void openLoggedOut(url)
     return
   }
-  closeLayers()
+  leadAway(() => follow(url))
+}
+
+function follow(url: string): void {
   if (globalConfig.is_ondeviceready_executing) {
     globalConfig.url_to_handle = url
     saveLastSyncDate()

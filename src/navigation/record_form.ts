@@ -92,7 +92,7 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
   saveLastSyncDate()
   await kind.keep(record, payload, isNew).catch((error) => logError(error, kind.errorTag))
   if (sessionAtWork() !== session) return
-  if (form.isConnected && isSameScreen() && isPageInPageShowing()) await kind.leave(record, form, isNew)
+  if (form.isConnected && isPageInPageShowing()) await kind.leave(record, form, isNew)
   // The user has closed the sheet without waiting for the answer, or is on the way to another screen.
   else if (!isWaiting()) app_history.reloadList(isSameScreen())
 }
