@@ -1,4 +1,5 @@
 import './advances.css'
+import { omit } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { ocr } from '../core/receipt_reading'
 import type { AdvancePayment, AdvancePaymentLine } from '../core/records/advance_payment'
@@ -58,6 +59,8 @@ async function formDataOf(
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(advancePayment.company_id)
   return {
     ...form,
+    // Whatever its currency, an amount that is typed follows the rules of `amount`.
+    entity: { ...form.entity, fields: omit(form.entity.fields, 'rate_amount') },
     title: line.name || getLocalizedString('lang-new-advance-payment-line'),
     advancePayment,
     ticket: form.record,

@@ -52,6 +52,7 @@ async function dropdownEventHandler(button: HTMLElement): Promise<void> {
   const content = placeOf(button).querySelector<HTMLElement>('.js-dropdown-content')
   if (!content) return
   const opens = content.dataset.state === 'closed'
+  button.ariaExpanded = String(opens)
   await animateDropdown(content, opens ? 'show' : 'hide')
   content.dataset.state = opens ? 'opened' : 'closed'
 }
