@@ -73,6 +73,23 @@ test('each card is asked for once in a visit, and an answer that comes late stay
   expect(await askedFor()).toEqual(['card-501', 'card-503'])
 })
 
+test('payments that could not be had are asked for again, and a synchronization leaves the chosen card', async () => {
+  const { page } = phone
+  await phone.sandbox.faults([{ path: '*/get-transactions', drop: 'before', times: 1 }])
+  await openCards()
+  await page.getByText('El servicio no responde').waitFor()
+  await page.getByRole('tab', { name: 'Detalles' }).tap()
+  await page.getByRole('tab', { name: 'Movimientos' }).tap()
+  await payment('The Copper Kettle').waitFor()
+
+  await moveCards(2)
+  await payment('NUBE DE DATOS').waitFor()
+  await page.locator('.open-aside:visible').first().tap()
+  const before = (await askedFor()).length
+  await page.locator('.menu-aside [data-ruta="synchronize"]').tap()
+  await expect.poll(async () => (await askedFor()).slice(before)).toEqual(['card-503'])
+})
+
 test('without a network the last payments are there, and the month that somebody comes back to', async () => {
   await openCards()
   await payment('The Copper Kettle').waitFor()

@@ -164,14 +164,26 @@ test('its holder agrees on the pages of the platform, and lends a card rest', as
   expect(phone.context.pages()).toHaveLength(1)
 })
 
+const follow = (link: string) =>
+  phone.page.evaluate((url) => new BroadcastChannel('links').postMessage(url), `zelvantoapp://${link}`)
+
 test('the pages of the platforms lead to the card that they name, else to the first', async () => {
+  await phone.sandbox.faults([{ path: '/api/zel-card', delay: 2000, times: 1 }])
+  const answer = phone.page.waitForResponse(/zel-card\?/)
+  await follow('zel-card-activated-successfully/502')
+  await phone.page.locator('.overlay-loader:not(.visibility-h)').waitFor()
+  await phone.page.goBack()
+  await answer
+  // Who doesn't wait for the card stays where they are.
+  await phone.page.waitForTimeout(1000)
+  expect(await shown('#list_of_tickets').count()).toBe(1)
   for (const [link, id] of [
     ['zel-card-resumed-successfully/505', 505],
     ['zel-card-activated-successfully/999', 501],
     ['zel-card-activated-successfully/506', 506],
     ['zel-card-activate-card/', 501],
-  ]) {
-    await phone.page.evaluate((url) => new BroadcastChannel('links').postMessage(url), `zelvantoapp://${link}`)
+  ] as const) {
+    await follow(link)
     await shown(`.zel-card[data-id="${id}"][aria-current="true"]`).waitFor()
   }
 })

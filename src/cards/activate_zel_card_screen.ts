@@ -12,7 +12,7 @@ import { type CardId, getCardById } from './zel_cards'
 export async function load(cardId: CardId): Promise<Step | undefined> {
   const card = await findCard(cardId)
   const step = card && firstStepOf(card)
-  if (!step) void controller.zel_card_screen('slide:right', card?.id)
+  if (!step) void controller.zel_card_screen('slide:right', cardId)
   return step
 }
 

@@ -1,9 +1,10 @@
 import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
-import { sessionAtWork } from '../core/session_at_work'
+import { beginWait, endWait, uncover } from '../navigation/cover'
 import { showErrorToast } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { beginVisit } from '../navigation/screen_loader'
 import { closeBrowserTab } from '../platform/browser_tab'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
@@ -15,15 +16,16 @@ const lastPiece = (url: string) => url.slice(url.lastIndexOf('/') + 1)
 
 const isPhysical = (card: ZelCard) => card.zel_card_type === 0
 
-/** The platform has changed the card: the phone asks for it anew, and goes on unless the session has ended meanwhile. */
+/** The platform has changed the card: the phone asks for it anew, and goes on unless its user has gone elsewhere meanwhile. */
 async function withNewCards(tag: string, goOn: () => Promise<unknown>): Promise<void> {
-  const session = sessionAtWork()
-  loader('show')
+  const isWanted = beginVisit()
+  beginWait()
   try {
     await downloadUserZelCards()
-    if (sessionAtWork() === session) await goOn()
+    if (isWanted()) await goOn()
   } catch (error) {
-    loader('hide')
+    endWait()
+    uncover()
     logError(error, tag)
   }
 }
@@ -38,9 +40,12 @@ export const handleActivatedZelCardRedirect = (url: string): Promise<void> =>
 
 /** The platform knows the holder; a card that can be held is photographed next. */
 export async function handleActivationAfterOauthRedirect(url: string): Promise<void> {
-  const session = sessionAtWork()
+  const isWanted = beginVisit()
+  beginWait()
   const card = await findCard(lastPiece(url))
-  if (sessionAtWork() !== session) return
+  if (!isWanted()) return
+  endWait()
+  uncover()
   if (card && isPhysical(card)) await photographCard(card.id)
   else await controller.activate_zel_card_screen('slide:right', lastPiece(url))
 }

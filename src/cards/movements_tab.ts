@@ -31,7 +31,7 @@ export const loadZelCardScreenMovementsTab = (cardId: CardId, month?: string): P
 /** Each card is asked for once in a visit of the screen, however often its user comes back to it. */
 function movementsOf(card: ZelCard): Promise<ZelCardMovement[]> {
   const key = String(card.id)
-  if (!zelCardMovementsList.hasData(key)) zelCardMovementsList.setData(getZelCardMovements(card), key)
+  if (!zelCardMovementsList.getData(key)) zelCardMovementsList.setData(getZelCardMovements(card), key)
   return zelCardMovementsList.getData(key)
 }
 
@@ -52,8 +52,10 @@ export async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovemen
     logError(error, 'ZEL_CARD_GETTING_MOVEMENTS_ERROR')
     const stored = await getZelCardMovementsFromFile(card.id)
     // That there are none would not be true. (Where the platform wants its holder's word first, its page is open now.)
-    const isUnknown = stored.length === 0 && failureOf(error).status !== 451
-    if (isUnknown && isSameScreen()) showErrorToast(adviceOn(error, 'lang-default-error'))
+    if (stored.length > 0 || !isSameScreen()) return stored
+    if (failureOf(error).status !== 451) showErrorToast(adviceOn(error, 'lang-default-error'))
+    // Whoever comes back to the card asks again.
+    zelCardMovementsList.setData(undefined, String(card.id))
     return stored
   }
 }

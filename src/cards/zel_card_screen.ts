@@ -20,8 +20,12 @@ interface CardScreenData {
   month?: string
 }
 
+/** Stays when a synchronization draws the screen anew. */
+const cardOnDisplay = (): CardId =>
+  currentPage().querySelector<HTMLElement>('.zel-card[aria-current="true"]')?.dataset.id
+
 /** The cards as the phone has them; whoever names a new one has downloaded them before. */
-export function load(cardId?: CardId, month?: string): CardScreenData {
+export function load(cardId: CardId = cardOnDisplay(), month?: string): CardScreenData {
   const zel_cards = getUserCards()
   const initial_card = getCardById(cardId) ?? zel_cards[0]
   return {
