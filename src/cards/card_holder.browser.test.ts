@@ -41,9 +41,11 @@ test.each([
 
 test('the code for another PIN is good for five minutes', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
-  const requests = serveApi(({ path }) => ({
-    body: { status: 'ok', data: { success: path.endsWith('init-change-pin-request') } },
-  }))
+  let status = 500
+  const requests = serveApi(({ path }) => {
+    const isFirst = path.endsWith('init-change-pin-request')
+    return { status: isFirst ? 200 : status, body: { status: 'ok', data: { success: isFirst } } }
+  })
   loadPartialTemplate('zel_card_pin_selector_modal', currentPage(), { zel_card_id: 7, boxes: [1, 2, 3, 4, 5] })
   await initZelCardChangePinProcess(shown('#change-init-process-button'))
 
@@ -60,11 +62,16 @@ test('the code for another PIN is good for five minutes', async () => {
     return shown('.countdown-pin-activation').textContent
   }
   expect([left(1), left(239), left(1)]).toEqual(['4:59', '1:00', '0:59'])
-  await validateChangePinToken(shown('#validate-api-code-button'))
-  expect([isVisible('#pin-error-message'), requests.length]).toEqual([true, 2])
-  expect(JSON.parse(requests[1]!.body)).toEqual({ zel_card_pin_control_code: '12' })
+  // A service that is down has not found the code wrong.
+  for (const answer of [500, 200]) {
+    status = answer
+    await validateChangePinToken(shown('#validate-api-code-button'))
+    expect(isVisible('#pin-error-message')).toBe(answer === 200)
+  }
+  const codes = () => requests.filter(({ path }) => path.endsWith('validate-pin-request-code')).map(({ body }) => body)
+  expect(codes()).toEqual(['{"zel_card_pin_control_code":"12"}', '{"zel_card_pin_control_code":"12"}'])
 
   expect([left(59), left(9)]).toEqual(['0:00', '0:00'])
   await validateChangePinToken(shown('#validate-api-code-button'))
-  expect(requests).toHaveLength(2)
+  expect(codes()).toHaveLength(2)
 })

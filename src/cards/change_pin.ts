@@ -1,7 +1,6 @@
 import './card_steps.css'
 import { logError } from '../core/logging'
-import { networkInfoProvider } from '../core/requests/network_info'
-import { canReachServer } from '../navigation/feedback'
+import { canReachServer, isUnanswered } from '../navigation/feedback'
 import { errorMessage, feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { loader } from '../ui/page'
@@ -25,18 +24,19 @@ export function handleChangeZelCardPin({ dataset }: HTMLElement): void {
   })
 }
 
+/** Nothing when the service hasn't answered. */
 const ask = (tag: string, action: string) => async (cardId: CardId, body?: object) => {
   try {
     const { success } = await cardAction<{ success?: boolean }>(cardId, action, body)
     return success === true
   } catch (error) {
     logError(error, tag)
-    return false
+    return isUnanswered(error) ? undefined : false
   }
 }
 export const initChangePinProcess = ask('ZEL_CARD_INIT_PIN_CHANGE_PROCESS_ERROR', 'init-change-pin-request')
 const validateCode = ask('ZEL_CARD_VALIDATE_TOKEN_ERROR', 'validate-pin-request-code')
-export const validatePinActivationToken = (cardId: CardId, code: string): Promise<boolean> =>
+export const validatePinActivationToken = (cardId: CardId, code: string): Promise<boolean | undefined> =>
   validateCode(cardId, { zel_card_pin_control_code: code })
 
 const formOf = (button: HTMLElement) => button.closest<HTMLElement>('#card-pin-form')!
@@ -54,15 +54,8 @@ function showPart(form: HTMLElement, wanted: 'code' | 'pin'): void {
     part.classList.toggle('display-n', part.dataset.part !== wanted)
 }
 
-/** Toasts take the place of the dialog; this comes above it. */
-function isOnline(): boolean {
-  if (networkInfoProvider.isOnline()) return true
-  errorMessage('lang-online-feature-error')
-  return false
-}
-
 export async function initZelCardChangePinProcess(button: HTMLElement): Promise<void> {
-  if (!isOnline()) return
+  if (!canReachServer()) return
   const form = formOf(button)
   loader('showOnTop')
   const isSent = await initChangePinProcess(button.dataset.id)
@@ -108,16 +101,17 @@ export function onNumberPinSelected(element: HTMLElement): void {
 }
 
 export async function validateChangePinToken(button: HTMLElement): Promise<void> {
-  if (button.ariaDisabled === 'true' || !isOnline()) return
+  if (button.ariaDisabled === 'true' || !canReachServer()) return
   const [form, { id }] = [formOf(button), button.dataset]
   const code = boxesOf(form)
     .map(({ value }) => value)
     .join('')
   loader('showOnTop')
   const isRight = await validatePinActivationToken(id, code)
-  form.querySelector('#pin-error-message')?.classList.toggle('visibility-h', isRight)
-  if (isRight && isOpen(form)) await askForPin(form, id)
-  else loader('hide')
+  form.querySelector('#pin-error-message')?.classList.toggle('visibility-h', isRight !== false)
+  if (isRight && isOpen(form)) return askForPin(form, id)
+  loader('hide')
+  if (isRight === undefined && isOpen(form)) errorMessage('lang-default-error')
 }
 
 async function askForPin(form: HTMLElement, cardId: CardId): Promise<void> {

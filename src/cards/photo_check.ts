@@ -2,7 +2,7 @@ import './card_steps.css'
 import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller, modules } from '../core/registry'
-import { canReachServer } from '../navigation/feedback'
+import { adviceOn, canReachServer } from '../navigation/feedback'
 import { errorMessage, feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
@@ -11,6 +11,17 @@ import { controlCodeIn, lastDigitsIn, readCardPhoto } from './card_photo'
 import { changeZelCardState, requestState } from './card_state'
 import { findCard } from './find_card'
 import { type CardId, getCardById, isCardUnactivated } from './zel_cards'
+
+/** Why a card isn't taken: it looks like another one, unless the line or the service is the `problem`. */
+interface Refusal {
+  problem?: string
+}
+const notRecognised: Refusal = {}
+
+function failed(error: unknown, tag: string): Refusal {
+  logError(error, tag)
+  return { problem: adviceOn(error, '') }
+}
 
 /** The photo proves that the user holds the card. */
 export async function photographCard(cardId: CardId): Promise<void> {
@@ -37,7 +48,7 @@ export async function cameraCardValidationHandler({ dataset }: HTMLElement): Pro
     const result = await validateZelCardActivation(photo, card, isSameScreen)
     if (!isSameScreen() || result === 'skip') return
     loader('hide')
-    if (!result) return await showRefusal()
+    if (result !== true) return await showRefusal(result)
     await showRecognition()
     if (isSameScreen()) await controller.activate_zel_card_screen('slide:right', card.id)
   } catch (error) {
@@ -53,13 +64,13 @@ async function validateZelCardActivation(
   photo: string,
   card: ZelCard,
   isWanted: () => boolean,
-): Promise<'skip' | boolean> {
+): Promise<'skip' | true | Refusal> {
   if (card.provider === 'HUBUC') return validateHubucCard(photo, card, isWanted)
   if (card.provider === 'SWAN') return validateSwanCard(photo, card, isWanted)
   throw new Error(`Cards of ${card.provider} are not photographed`)
 }
 
-async function validateSwanCard(photo: string, { id }: ZelCard, isWanted: () => boolean): Promise<'skip' | false> {
+async function validateSwanCard(photo: string, { id }: ZelCard, isWanted: () => boolean): Promise<'skip' | Refusal> {
   try {
     const code = controlCodeIn(await readCardPhoto(photo))
     if (!isWanted()) return 'skip'
@@ -69,24 +80,21 @@ async function validateSwanCard(photo: string, { id }: ZelCard, isWanted: () => 
     void feedbackModal('show', 'zel_card_activation_code', 'center', { title, code, button })
     return 'skip'
   } catch (error) {
-    logError(error, 'VALIDATE_SWAN_CARD_ACTIVATION_ERROR')
-    return false
+    return failed(error, 'VALIDATE_SWAN_CARD_ACTIVATION_ERROR')
   }
 }
 
-async function validateHubucCard(photo: string, card: ZelCard, isWanted: () => boolean): Promise<boolean> {
+async function validateHubucCard(photo: string, card: ZelCard, isWanted: () => boolean): Promise<true | Refusal> {
   try {
     const text = await readCardPhoto(photo)
-    if (!isWanted() || lastDigitsIn(text) !== card.card_pan_last_four_digits) return false
+    if (!isWanted() || lastDigitsIn(text) !== card.card_pan_last_four_digits) return notRecognised
   } catch (error) {
-    logError(error, 'ZEL_CARD_VALIDATE_SWA_CARD_ERROR')
-    return false
+    return failed(error, 'ZEL_CARD_VALIDATE_SWA_CARD_ERROR')
   }
   try {
-    return await activateCard(card.id)
+    return (await activateCard(card.id)) || notRecognised
   } catch (error) {
-    logError(error, 'ZEL_CARD_VALIDATE_HUBUC_CARD_ERROR')
-    return false
+    return failed(error, 'ZEL_CARD_VALIDATE_HUBUC_CARD_ERROR')
   }
 }
 
@@ -98,28 +106,28 @@ async function activateCard(cardId: number): Promise<boolean> {
 }
 
 /** The page on which the holder agrees; true for a card that needs none any more. */
-async function onSwanActivateCardContinue(cardId: string, control_code: string): Promise<string | boolean> {
+async function onSwanActivateCardContinue(cardId: string, control_code: string): Promise<string | true | Refusal> {
   if (!isCardUnactivated(cardId)) return true
   loader('show')
   try {
     const { data } = await requestState(cardId, 'ACTIVE', control_code)
-    return 'consentUrl' in data && data.consentUrl
+    return ('consentUrl' in data && data.consentUrl) || notRecognised
   } catch (error) {
-    logError(error, 'ZEL_CARD_CHANGE_ZEL_CARD_STATE')
-    return false
+    return failed(error, 'ZEL_CARD_CHANGE_ZEL_CARD_STATE')
   } finally {
     loader('hide')
   }
 }
 
 export async function onSendSwanIndentifierCode(button: HTMLElement): Promise<void> {
+  if (!canReachServer()) return
   const id = button.dataset.id!
   const { value } = button.closest('.feedback')!.querySelector<HTMLInputElement>('#swan-card-identifier-input')!
   const isSameScreen = watchScreen()
   void feedbackModal('hide')
   const consent = await onSwanActivateCardContinue(id, value)
   if (!isSameScreen()) return
-  if (consent === false) return showRefusal()
+  if (typeof consent === 'object') return showRefusal(consent)
   if (consent === true) {
     await controller.activate_zel_card_screen('slide:right', id)
     return
@@ -143,7 +151,7 @@ async function showRecognition(): Promise<void> {
 }
 
 /** Another photo may do. */
-async function showRefusal(): Promise<void> {
-  await feedbackModal('show', 'zel_card_verification_process_modal', 'center', { success: false })
+async function showRefusal(refusal: Refusal): Promise<void> {
+  await feedbackModal('show', 'zel_card_verification_process_modal', 'center', refusal)
   await handleLottieAnimation('modal-zel-card-verification-error', 'zel-card-validation-wrong', true)
 }

@@ -1,7 +1,7 @@
 import { failureOf } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { getLocalizedString } from '../ui/localization'
-import { type FeedbackButton, feedbackModal } from './modals'
+import { errorMessage, type FeedbackButton, feedbackModal, isFeedbackShowing } from './modals'
 
 /** A red message at the top that leaves by itself; the body is text. */
 export function showErrorToast(body: string, milliseconds = 3000): Promise<unknown> {
@@ -53,17 +53,23 @@ export function askBefore(title: string, body: string, goOn: FeedbackButton): Pr
 
 /** For what the server alone can do: whoever can't reach it is told before typing anything. */
 export function canReachServer(): boolean {
-  const isOnline = networkInfoProvider.isOnline()
-  if (!isOnline) showErrorToast(getLocalizedString('lang-online-feature-error'))
-  return isOnline
+  if (networkInfoProvider.isOnline()) return true
+  // A toast would take the place of an open dialog.
+  if (isFeedbackShowing()) errorMessage('lang-online-feature-error')
+  else showErrorToast(getLocalizedString('lang-online-feature-error'))
+  return false
+}
+
+/** The line or the service is down: nobody has looked at what was asked. */
+export function isUnanswered(failure: unknown): boolean {
+  const { status } = failureOf(failure)
+  return status === 0 || (status !== undefined && status >= 500)
 }
 
 /** What to do about a request that failed: the line or the service may be down, else the given text says it. */
 export function adviceOn(failure: unknown, otherwise: string): string {
   if (!networkInfoProvider.isOnline()) return getLocalizedString('lang-online-feature-error')
-  const { status } = failureOf(failure)
-  const isServiceDown = status === 0 || (status !== undefined && status >= 500)
-  return getLocalizedString(isServiceDown ? 'lang-server-unavailable' : otherwise)
+  return getLocalizedString(isUnanswered(failure) ? 'lang-server-unavailable' : otherwise)
 }
 
 /** What the server tells the user of a request that it refuses with a 403. */
