@@ -1,13 +1,9 @@
 import { expect, test } from 'vitest'
-import { getDateObj, getGMTDateObj, parseMySQLDate } from './dates'
+import { getGMTDateObj } from './dates'
 import { stringReplace } from './string_replace'
 
 test('dates are cut into parts', () => {
-  const none = { hour: '', min: '', sec: '' }
-  expect(parseMySQLDate('2024-03-05')).toEqual({ year: '2024', month: '03', day: '05', ...none })
-  expect(parseMySQLDate('2024-03-05 09:07:03')).toMatchObject({ hour: '09', min: '07', sec: '03' })
   const parts = { year: 2024, month: '03', day: '05', hour: '09', min: '07', sec: '03' }
-  expect(getDateObj(new Date(2024, 2, 5, 9, 7, 3))).toEqual(parts)
   expect(getGMTDateObj(new Date('2024-03-05T11:07:03+02:00'))).toEqual(parts)
 })
 

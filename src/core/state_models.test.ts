@@ -43,10 +43,5 @@ test('the store keeps records and lists only', () => {
   Store.setData('empty', 0)
   Store.setData('number', 5)
   expect([Store.getData('list'), Store.getData('number'), Store.getData('toString')]).toEqual([[], null, null])
-  expect([Store.hasData('empty'), Store.remove('empty'), Store.remove('list'), Store.isEmpty('list')]).toEqual([
-    false,
-    false,
-    true,
-    true,
-  ])
+  expect([Store.hasData('empty'), Store.remove('empty'), Store.remove('list')]).toEqual([false, false, true])
 })

@@ -44,13 +44,6 @@ const sentAlertFields = [
 ] as const
 
 export class ExpenseState extends State {
-  /** "date time", or null while one of them is missing. */
-  getDateTime(datePath: string, timePath: string): string | null {
-    const date = this.getData(datePath)
-    const time = this.getData(timePath)
-    return date && time ? `${date} ${time}` : null
-  }
-
   /** The alerts as the server takes them: one made on the phone goes out without its id. */
   mapAlerts(alerts: Alert[]): Partial<Alert>[] {
     return alerts.map((alert) => ({

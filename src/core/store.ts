@@ -15,8 +15,6 @@ export const Store = {
 
   hasData: (key: string): boolean => Object.hasOwn(data, key),
 
-  isEmpty: (key: string): boolean => Store.getData(key) === null,
-
   getAll: (): Record<string, unknown> => data,
 
   /** False when the key was not there. */

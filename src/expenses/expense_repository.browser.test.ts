@@ -20,6 +20,10 @@ vi.spyOn(apiProvider, 'sendRequest').mockImplementation((method, ...request) =>
 const expense = (_id: string, more: Partial<Expense> = {}) =>
   ({ _id, date: '2024-03-05 12:00:00', company_id: 11, type_id: 0, status_id: 1, ...more }) as Expense
 const stored = async () => (await expenseRepository.getExpensesFromFile()).map(({ _id }) => _id).sort()
+const putInPlace = (edited: Expense) =>
+  file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
+    expenses.map((one) => (one._id === edited._id ? edited : one)),
+  )
 const ok = <T>(data?: T) => ({ status: 'ok', data })
 
 let user = 0
@@ -75,7 +79,7 @@ test('a reconciled card expense gives its place to what the server makes of it',
   expect(await expenseRepository.getExpenseById('7')).toMatchObject({ status_id: 4 })
 
   // It is still the same expense when the server doesn't say what has become of it.
-  await expenseRepository.saveEditedExpense(expense('7', { id: '7', conciliation_status: 4, local_path: 'a.jpg' }))
+  await putInPlace(expense('7', { id: '7', conciliation_status: 4, local_path: 'a.jpg' }))
   send.mockResolvedValue(ok())
   await deleteExpense('7')
   expect(await expenseRepository.getExpenseById('7')).toMatchObject({ status_id: 4, local_path: null })
@@ -116,7 +120,7 @@ test('a download keeps what the server does not have yet, and what happens while
     await deleteExpense('deleted')
     await expenseRepository.saveNewExpense(expense('localId_2', { unsync: true }))
     await expenseRepository.saveNewExpense(expense('saved-online'))
-    await expenseRepository.saveEditedExpense(expense('changed', { id: 'changed', amount: 5 }))
+    await putInPlace(expense('changed', { id: 'changed', amount: 5 }))
     return ok([expense('edited', { amount: 1 }), expense('new'), expense('deleted'), before[4]])
   })
   await downloadExpenses()

@@ -55,14 +55,6 @@ export function getExpenseFromApi(
 export const saveNewExpense = (expense: Expense): Promise<Expense[]> =>
   file_manager.changeJSONInFile<Expense>(fileName, (expenses) => unionBy(expenses, [expense], '_id'))
 
-/** Puts it in the place of the server's record with the same id. */
-export async function saveEditedExpense(edited: Expense): Promise<Expense[]> {
-  if (!(await file_manager.existsFile(`${fileName}.json`))) return []
-  return file_manager.changeJSONInFile<Expense>(fileName, (expenses) =>
-    expenses.map((expense) => (edited.id !== undefined && expense.id === edited.id ? edited : expense)),
-  )
-}
-
 /** Expenses that push messages bring; the one that a tapped message is about to open takes care of itself. */
 export async function saveNewExpenses(arrived: Expense[]): Promise<Expense[]> {
   if (!(await file_manager.existsFile(`${fileName}.json`))) return []

@@ -40,21 +40,13 @@ export function getStatusText(id: number, entity: StatusEntity, source?: unknown
   }
 }
 
-type ColorTable = 'status_bg_color' | 'status_border_color'
-
 /** Reports and advances take their colour from what the status means. */
-function statusColor(id: number, entity: StatusEntity, table: ColorTable, tag: string): string {
+export function getStatusBgColor(id: number, entity: StatusEntity): string {
   try {
     const type = entity === 'tickets' ? id : (companyStatus(id, entity)?.type_id ?? id)
-    return tables[entity][table][type] ?? ''
+    return tables[entity].status_bg_color[type] ?? ''
   } catch (error) {
-    logError(error, tag)
+    logError(error, 'helpers.getStatusBgColor')
     return ''
   }
 }
-
-export const getStatusBgColor = (id: number, entity: StatusEntity): string =>
-  statusColor(id, entity, 'status_bg_color', 'helpers.getStatusBgColor')
-
-export const getStatusBorderColor = (id: number, entity: StatusEntity): string =>
-  statusColor(id, entity, 'status_border_color', 'helpers.getStatusBorderColor')

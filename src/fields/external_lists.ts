@@ -65,12 +65,6 @@ export function findFieldValue(items: ExternalListItem[], key: string, value: un
   return item ? [toChosen(item)] : null
 }
 
-/** Also an item that is no longer offered. */
-export const getObjectById = async (
-  id: number | string,
-  companyId?: CompanyId,
-): Promise<ExternalListItem | undefined> => (await getObjectArrayByIdArray([id], companyId))[0]
-
 /** In the order of the ids, with gaps for unknown ones. */
 export async function getObjectArrayByIdArray(
   ids: (number | string)[],

@@ -2,7 +2,7 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
 import { addFeatures } from '../core/late'
-import { addEvents, clickSingleEvent, initialize, tap, uncancelledTap } from './events'
+import { addEvents, initialize, tap, uncancelledTap } from './events'
 import { addChoiceHandlers } from './single_choice'
 import '.'
 import { addRoutes } from './routes'
@@ -15,7 +15,7 @@ beforeAll(() => {
     ['.inner', tap, note('inner')],
     ['.outer', uncancelledTap, note('outer')],
     ['[data-ruta]', uncancelledTap, note('after the route')],
-    ['.at-once', clickSingleEvent, note('at once')],
+    ['.at-once', 'click touchstart', note('at once')],
   ])
   addRoutes({ open: ({ id, animation, filters }) => done('route', id, animation, filters) })
   addChoiceHandlers({ choose: note('chosen') })

@@ -6,7 +6,6 @@ import { performClick } from './tap_filter'
 
 /** The events of a tap, and those that act on the first touch. */
 export const clickEvent = 'click touchstart touchmove touchend touchcancel'
-export const clickSingleEvent = 'click touchstart'
 
 /** Kinds of event rows: each tap's handler runs once a touch, behind the tap filter. */
 export const tap = { events: clickEvent, cancels: true }

@@ -52,10 +52,6 @@ export class AppHistory {
     this.cutTo(this.history.filter((entry) => entry.name !== name))
   }
 
-  removeLastTemplate(): void {
-    this.cutTo(this.history.slice(0, -1))
-  }
-
   /**
    * Records a visit when the screen stands. One that is in the history already ends it there again; it keeps the
    * animation that opened it first, and its arguments unless it shows something else now.

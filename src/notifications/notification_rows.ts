@@ -1,4 +1,3 @@
-import { globalConfig } from '../core/config/global'
 import type { Notification, NotificationData } from '../core/records/notification'
 import { dayjs, localDate } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
@@ -12,6 +11,7 @@ const levelColors = [
 ]
 
 /** The server may name a colour, and nothing else that a style can say. */
+const ink = '#212241'
 const colorOr = (color: string | undefined, byDefault: string) =>
   color && CSS.supports('color', color) ? color : byDefault
 
@@ -55,7 +55,7 @@ function actionOf(type: number, data: NotificationData) {
   const ownColor = type === types.NOTIFICATIONS_ZEL_CARD_TYPE ? undefined : data.custom_action_button_color
   return {
     text: (withOwnText.includes(type) && data.custom_i18n_action_button_text) || getLocalizedString(key),
-    color: ownColor && colorOr(ownColor, globalConfig.colors.color_0),
+    color: ownColor && colorOr(ownColor, ink),
   }
 }
 

@@ -1,11 +1,9 @@
 import { apiPath, globalConfig } from '../core/config/global'
-import { activeCompanyOf, getCurrentUserActiveCompany, getCurrentUser as getStoredUser } from '../core/current_user'
+import { getCurrentUserActiveCompany, getCurrentUser as getStoredUser } from '../core/current_user'
 import type { Company } from '../core/records/company'
-import type { Department } from '../core/records/department'
 import type { Delegation, User } from '../core/records/user'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
-import { settingsRepository } from '../core/settings'
 import { dayjs } from '../ui/dates'
 import { getCurrentLanguage } from '../ui/localization'
 
@@ -21,21 +19,6 @@ export function getCurrentUserLang(): string {
   const company = companies?.[0]
   if (company && 'language' in company) return company.language || globalConfig.languages.default
   return getCurrentLanguage()
-}
-
-function matching<T extends object>(records: T[] | undefined, filters: Partial<T> = {}): T[] | undefined {
-  const wanted = Object.entries(filters) as [keyof T, unknown][]
-  return records?.filter((record) => wanted.every(([field, value]) => record[field] === value))
-}
-
-/** Departments of all companies. */
-export const getCurrentUserDepartments = (filters?: Partial<Department>) =>
-  matching(getCurrentUser().departments, filters)
-export const getCurrentUserCompanies = (filters?: Partial<Company>) => matching(getCurrentUser().companies, filters)
-
-export function hasUserActiveCompanyPremiumLicense(user: User): boolean {
-  const company = activeCompanyOf(user)
-  return !!company && Number(company.license_id) !== 1
 }
 
 const NO_ALLOWANCE_TARIFF = -1
@@ -77,9 +60,6 @@ export const isUserInDepartment = (departmentId: number | string): boolean =>
 
 export const removeCurrentUserInUsersList = <T extends { id: number }>(users: T[]): T[] =>
   users.filter(({ id }) => id !== getCurrentUser().id)
-
-/** The setting "ocr_version"; absent when unset. */
-export const getUserOcrVersion = () => settingsRepository.getSettings<string | undefined>('ocr_version')
 
 export const getUsersFromApi = <T = Answer>(headers?: Headers, params?: Record<string, unknown>): Promise<T> =>
   apiProvider.sendRequest('GET', withParams(apiPath('users'), params), headers)

@@ -120,8 +120,3 @@ export const getElementPosition = (element: HTMLElement, side: string): number =
 export function setElementPosition(element: HTMLElement, side: string, pixels: number): void {
   if (sides.includes(side)) element.style.setProperty(side, `${pixels}px`)
 }
-
-/** Adds a copy of one element's content to another. */
-export function extractContent(source: Element, target: Element): void {
-  target.append(...[...source.childNodes].map((node) => node.cloneNode(true)))
-}

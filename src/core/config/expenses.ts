@@ -1,7 +1,6 @@
 /** What the server's numbers for expenses mean, and how each is shown. */
 export const tickets = {
   types: { ticket: 0, factura: 1, km: 2, dieta: 4 },
-  type_icons: { 0: 'icon-ticket', 1: 'icon-doc', 2: 'icon-km' } as Record<number, string>,
   type_new_text: { 0: 'lang-new-ticket', 1: 'lang-new-bill', 2: { KM: 'lang-new-km', MI: 'lang-new-mi' } },
   status: {
     pendiente: 0,
@@ -47,27 +46,7 @@ export const tickets = {
     9: 'lang-mx-invoice-canceled',
     10: 'lang-mx-invoice-expired',
   } as Record<number, string>,
-  status_border_color: {
-    0: 'border-c-2',
-    1: 'border-c-1 custom-status-border-c',
-    2: 'border-c-3',
-    3: 'border-c-3',
-    7: 'border-c-2',
-    8: 'border-c-1',
-    9: 'border-c-3',
-    10: 'border-c-3',
-  } as Record<number, string>,
   country_statuses: { mx: [7, 8, 9, 10] } as Record<string, number[]>,
-  categories: {
-    otros: 0,
-    restauracion: 1,
-    aparcamiento: 2,
-    peaje: 3,
-    transporte: 4,
-    alojamiento: 5,
-    gasolina: 6,
-    limit: 12,
-  },
   category_icons: {
     0: 'icon-help',
     1: 'icon-catering',
@@ -107,17 +86,10 @@ export const reports = {
     2: 'bg-c-status-rejected',
     3: 'bg-c-status-approved',
   } as Record<number, string>,
-  status_border_color: {
-    0: 'border-c-status-open',
-    1: 'border-c-status-review',
-    2: 'border-c-status-rejected',
-    3: 'border-c-status-approved',
-  } as Record<number, string>,
 }
 
 export const advance_payments = {
   status_bg_color: { 0: 'bg-c-1', 1: 'bg-c-2', 2: 'bg-c-3', 3: 'bg-c-4' } as Record<number, string>,
-  status_border_color: { 0: 'border-c-1', 1: 'border-c-3', 2: 'border-c-3', 3: 'border-c-4' } as Record<number, string>,
 }
 
 /** Kinds of records: custom-field configurations, preferences and alerts are keyed by them. */

@@ -1,7 +1,7 @@
 import settings from 'virtual:settings'
 import { type Environment, environments } from './environments'
 import { advance_payments, businesses, entities, reports, tickets } from './expenses'
-import { uris, uris_v2 } from './uris'
+import { uris_v2 } from './uris'
 
 /**
  * The app's one configuration record. Nearly all of it is fixed; the fields that change at run time
@@ -23,7 +23,6 @@ export const globalConfig = {
   url_to_handle: '',
   network: {
     environments,
-    uris,
     uris_v2,
     legal: settings.legal as Record<string, { terms_of_use: string; privacy_policy: string } | undefined>,
     /** One token refresh at a time, whichever request layer started it. */
@@ -66,19 +65,6 @@ export const globalConfig = {
   mexican_invoices: settings.mexican_invoices,
   /** The document opened last; the resume deletes it. */
   pdf: { downloaded: undefined as string | undefined },
-  colors: {
-    color_0: '#212241',
-    color_1: '#64F870',
-    color_2: '#FFC570',
-    color_3: '#FF5679',
-    color_4: '#9B9B9B',
-    color_5: '#50528E',
-    color_5_1: '#F8F8FC',
-    color_5_2: '#dfe0f9',
-    color_5_3: '#BCC5F7',
-    color_5_4: '#727CC6',
-    color_6: '#000122',
-  },
   entities,
 }
 

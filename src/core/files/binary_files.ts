@@ -1,4 +1,4 @@
-import { has, read, write } from '../../platform/database'
+import { read, write } from '../../platform/database'
 import { type ChosenFile, chooseFile } from '../../platform/file_chooser'
 import { openInViewer } from '../../platform/file_opener'
 import { inTurn } from '../../platform/other_pages'
@@ -44,15 +44,6 @@ export async function getImgDataUrl(name: string): Promise<string> {
     reader.onerror = () => reject(reader.error)
     reader.readAsDataURL(file)
   })
-}
-
-/** The address under which the page can show what `readFile` has read. */
-export const getFileAccesibleUrl = (file: File): string => URL.createObjectURL(file)
-
-export async function getFileURL(name: string): Promise<string> {
-  ensureOpened()
-  if (!(await inTurn(name, () => has('files', name)))) throw new Error(missing)
-  return localUrl(name)
 }
 
 /** Fails at once on text that is not Base64. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Filter, filterBy, findById, groupBy } from './lists'
+import { type Filter, filterBy, groupBy } from './lists'
 
 const expenses = [
   { _id: 'localId_1', type_id: 0, category_id: '3', date: '2024-03-05 10:00:00', amount: 10, unsync: true },
@@ -49,9 +49,4 @@ test('grouping by payment method takes mileage and allowances out of the list', 
   const list = [...expenses]
   expect(Object.keys(groupBy(list, 'payment_method'))).toEqual(['undefined'])
   expect(list.map(({ _id }) => _id)).toEqual(['localId_1', '3'])
-})
-
-test('a record is found by its exact id', () => {
-  expect(findById(expenses, '3')).toBe(expenses[2])
-  expect(findById(expenses, 3)).toEqual({})
 })

@@ -94,8 +94,3 @@ function removeUnpaid(list: Fields[]): void {
   list.length = 0
   for (const record of paid) list.push(record)
 }
-
-/** The record with that `_id`, or an empty one. */
-export function findById<T>(list: T[], id: unknown): T | Record<string, never> {
-  return list.find((record) => (record as Fields)._id === id) ?? {}
-}

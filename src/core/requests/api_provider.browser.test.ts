@@ -235,5 +235,4 @@ test('a streamed answer that stops coming ends the wait', async () => {
 test('query texts hold lists item by item', () => {
   expect(apiProvider.stringifyUrlParams({ a: 1, b: [2, 3], c: [] })).toBe('?a=1&b[]=2&b[]=3&c[]=')
   expect(apiProvider.stringifyUrlParams({})).toBe('?')
-  expect([[], [{ status: 'ok' }, null]].map((answers) => apiProvider.noOkResponses(answers))).toEqual([false, true])
 })

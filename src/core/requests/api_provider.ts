@@ -8,7 +8,7 @@ import { forgetAction, parkedAction } from './parked_action'
 import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired } from './session_end'
 import { type ParkedAction, sessionSockets } from './session_sockets'
 import { sendStreamed } from './streamed_request'
-import { fateOf, refreshTokens, releaseWaiting, type Tokens, waitForRefresh } from './token_refresh'
+import { fateOf, refreshTokens, type Tokens, waitForRefresh } from './token_refresh'
 
 export type { Headers, RequestFailure } from './http'
 
@@ -98,21 +98,8 @@ export class ApiProvider {
     return `?${pairs.join('&')}`
   }
 
-  noOkResponses(answers: unknown[] = []): boolean {
-    return answers.some((answer) => (answer as Answer | null | undefined)?.status !== 'ok')
-  }
-
   clearTokensAndReturnToLogin(): void {
     endSession('slide:left', showSessionExpired, false)
-  }
-
-  /** Requests that wait for the refresh under way; the older layer's ends here too. */
-  subscribeTokenRefresh(callback: (token: string) => void, fail?: (failure: unknown) => void): void {
-    waitForRefresh(callback, fail)
-  }
-
-  onAccessTokenRefresh(token: string): void {
-    releaseWaiting(token)
   }
 
   private async send<T>(request: SessionRequest): Promise<T> {

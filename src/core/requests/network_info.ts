@@ -5,11 +5,6 @@ export class NetworkInfoProvider {
   isOnline(): boolean {
     return connectionType() !== 'none'
   }
-
-  /** The kind of connection: "wifi", "4g" ... */
-  async getInfo(): Promise<string> {
-    return connectionType()
-  }
 }
 
 export const networkInfoProvider = new NetworkInfoProvider()

@@ -17,7 +17,7 @@ test('bodies, headers and answers travel as the API expects them', async () => {
 
   await expect(App.cargarAjax('POST', '/api/204', body, { company: 3 })).resolves.toBeUndefined()
   const named = { 'Content-Type': 'multipart/form-data' }
-  await expect(App.cargarAjaxFormData('POST', '/api/200', form, named)).rejects.toMatchObject({
+  await expect(App.cargarAjax('POST', '/api/200', form, named)).rejects.toMatchObject({
     statusText: 'parsererror',
   })
 

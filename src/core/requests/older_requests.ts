@@ -41,16 +41,6 @@ export const App = {
     return sendToApi(type, path, { data: body, headers, contentType, answerType, timeout })
   },
 
-  cargarAjaxFormData<T = Answer>(
-    type: string,
-    path: string,
-    form: FormData,
-    headers?: Headers,
-    timeout?: number,
-  ): Promise<T> {
-    return sendToApi(type, path, { data: form, headers, timeout })
-  },
-
   /** Asked for once more when its token has expired: a picture has no action that could run again. */
   async downloadFile(path: string): Promise<Blob> {
     const token = keyValues.getItem('token')

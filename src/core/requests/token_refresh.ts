@@ -26,7 +26,7 @@ export function waitForRefresh(go: Waiting['go'], fail: Waiting['fail'] = () => 
   waiting.push({ go, fail })
 }
 
-export function releaseWaiting(token: string): void {
+function releaseWaiting(token: string): void {
   for (const { go } of takeWaiting()) go(token)
 }
 

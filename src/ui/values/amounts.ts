@@ -8,16 +8,6 @@ export const amountSockets = {
   getCurrencySymbolOrCode: socket<(code: string) => string>((code) => code),
 }
 
-/** An amount and its unit. Mileage shows the default distance unit, whatever the company's is. */
-export function getTicketAmount(amount: Amount, decimals: unknown, typeId: unknown, currencyCode?: string): string {
-  return `${fillDecimals(amount, getDecimalsOrDefault(decimals), ',')} ${unit(typeId, currencyCode)}`
-}
-
-function unit(typeId: unknown, currencyCode?: string): string {
-  if (typeId === globalConfig.entities.KM_ID) return globalConfig.units.distance.default
-  return currencyCode ? amountSockets.getCurrencySymbolOrCode(currencyCode) : globalConfig.rates.defaultCurrencySymbol
-}
-
 export const isCurrencyValid = (code: string | null | undefined): boolean =>
   code?.length === globalConfig.rates.currencyLength
 

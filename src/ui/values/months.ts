@@ -1,5 +1,3 @@
-import { getLocalizedString } from '../localization'
-
 const names = [
   'january',
   'february',
@@ -24,9 +22,3 @@ export function getMonthByNumber(month: number | string | undefined): string {
 /** The year of a day, where a list has to say it: nobody writes the present one. */
 export const yearUnlessThis = (day: string): string | undefined =>
   day.startsWith(String(new Date().getFullYear())) ? undefined : day.slice(0, 4)
-
-/** "5 mar" for a date that begins "2024-03-05". */
-export function getDayMonth(date: string): string {
-  const [, month, day = ''] = date.split('-')
-  return `${Number.parseInt(day, 10)} ${getLocalizedString(`lang-${getMonthByNumber(month)}-short`)}`
-}

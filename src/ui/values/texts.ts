@@ -16,10 +16,6 @@ export function removeAccents(text: string): string {
   return accents.reduce((folded, [letters, plain]) => folded.replace(letters, plain), text.toLowerCase())
 }
 
-/** The pattern is a regular expression. */
-export const replaceAll = (text: string, pattern: string, replacement: string): string =>
-  text.replace(new RegExp(pattern, 'g'), replacement)
-
 /** The flag of a country: each letter of its code becomes the regional indicator of that letter. */
 export function getEmojiFromIso2CharactersCode(code: string | null | undefined): string | undefined {
   if (!code) return undefined

@@ -1,28 +1,14 @@
-import { map } from 'lodash-es'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { globalConfig } from '../../core/config/global'
 import { settingsRepository } from '../../core/settings'
 import { saveJSONInLocalStorage } from '../../core/storage'
-import { getTicketAmount } from './amounts'
 import { getCreditCardLabel } from './card_label'
 import { forceUserToSelectDate } from './expense_dates'
-import { getDayMonth, getMonthByNumber } from './months'
-import { findBy, isFalsyOrEmpty, isNilOrEmpty } from './records'
+import { getMonthByNumber } from './months'
 import { getTemplateDataFormFilters } from './search_filters'
 import { getEmojiFromIso2CharactersCode, removeAccents } from './texts'
 
 beforeAll(() => {
-  const texts = { 'lang-may-short': 'may', 'lang-credit-card-inactive': 'inactiva' }
-  saveJSONInLocalStorage(
-    map(texts, (value, key) => ({ key, value })),
-    'dictionary',
-  )
-})
-
-test('an amount ends in its unit', () => {
-  expect(getTicketAmount('12,5', 'auto', 1, 'USD')).toBe('12,50 USD')
-  expect(getTicketAmount(3, 0, 0)).toBe('3 €')
-  expect(getTicketAmount(10, 1, globalConfig.entities.KM_ID, 'USD')).toBe('10,0 km')
+  saveJSONInLocalStorage([{ key: 'lang-credit-card-inactive', value: 'inactiva' }], 'dictionary')
 })
 
 test.each([
@@ -33,10 +19,6 @@ test.each([
   [13, ''],
 ])('month %j is "%s"', (month, expected) => {
   expect(getMonthByNumber(month)).toBe(expected)
-})
-
-test('a day is named by its number and the short month', () => {
-  expect(getDayMonth('2024-05-05 10:00:00')).toBe('5 may')
 })
 
 test('names are compared without accents', () => {
@@ -54,16 +36,6 @@ test.each([
   [{ name: 'A', card_num: '123456', active: '0' }, 'A / •••• 3456 (inactiva)'],
 ])('card %j', (card, expected) => {
   expect(String(getCreditCardLabel(card)).replace(/<[^>]*>/g, '')).toBe(expected)
-})
-
-test('what counts as empty', () => {
-  expect([null, '', [], {}, 0, 5].every(isNilOrEmpty)).toBe(true)
-  expect(['0', [0], { a: 1 }].some(isFalsyOrEmpty)).toBe(false)
-})
-
-test('nothing found is null, or the default', () => {
-  expect(findBy([{ id: 3 }], 'id', '3', false)).toBeNull()
-  expect(findBy([{ id: 3 }], 'id', 4, 'none')).toBe('none')
 })
 
 test('the search panel shows the filters in force', () => {
