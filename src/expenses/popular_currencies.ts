@@ -1,18 +1,24 @@
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { Store } from '../core/store'
 import { storedRecord } from '../core/stored_record'
 import { type Currency, getCurrency } from './currencies'
 
-/** Those of this run come to the head, the last one first. */
-let popular: Currency[] = [
+const usual: Currency[] = [
   { code: 'USD', symbol: '$', name: 'United States Dollar' },
   { code: 'GBP', symbol: '£', name: 'British Pound' },
   { code: 'MXN', symbol: '$', name: 'Mexican Peso' },
   { code: 'EUR', symbol: '€', name: 'Euro' },
 ]
 
+const entry = 'popular_currencies'
+
+/** Those that the user has chosen in this run come to the head, the last one first. */
 export function getPopularCurrencies(): Currency[] {
+  const known = Store.getData<Currency[]>(entry) ?? usual
   const last = storedRecord<Currency | null>('currency-last', null)
-  if (last) popular = [last, ...popular.filter(({ code }) => code !== last.code)]
+  if (!last) return known
+  const popular = [last, ...known.filter(({ code }) => code !== last.code)]
+  Store.setData(entry, popular)
   return popular
 }
 
