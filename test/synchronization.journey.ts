@@ -118,8 +118,7 @@ const synchronize = (page: Page) =>
   })
 
 /** Whoever asks last has his turn when all are done. */
-const synchronizationsEnd = () =>
-  phone.inStore(() => navigator.locks.request('synchronization', async () => {}), undefined)
+const synchronizationsEnd = () => phone.inStore(({ inTurnToSend }) => inTurnToSend(async () => {}), undefined)
 
 test('synchronizations asked for at the same time send nothing twice', async () => {
   const waiting = waitingExpenses(1001, known, closed)

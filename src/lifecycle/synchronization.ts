@@ -36,6 +36,7 @@ const CARD_NOTIFICATION = 1
 export class SyncController {
   /** Under way, or waiting for their turn. */
   #begun = 0
+  #running = 0
 
   /** Asks the server whether the phone is up to date, and synchronizes when it is not. */
   async lastSync(): Promise<void> {
@@ -87,8 +88,9 @@ export class SyncController {
     onReports?: () => void,
   ): Promise<boolean> {
     this.#begun += 1
+    const session = sessionAtWork()
     const end = await inTurnToSend(() =>
-      this.#run(auto === true, sameUser === true, Boolean(syncOnlyExpenses), onReports),
+      this.#run(session, auto === true, sameUser === true, Boolean(syncOnlyExpenses), onReports),
     ).finally(() => {
       this.#begun -= 1
     })
@@ -111,15 +113,17 @@ export class SyncController {
 
   /** Resolves with what is left to do on the screen. */
   async #run(
+    session: string | undefined,
     auto: boolean,
     sameUser: boolean,
     onlyExpenses: boolean,
     onReports?: () => void,
   ): Promise<() => Promise<boolean>> {
     const nothing = async () => false
+    // Somebody else may be at work by the time that its turn comes.
+    if (!session || sessionAtWork() !== session) return nothing
     // Whoever waits for the reports alone opens another screen then.
-    const [session, isSameScreen] = [sessionAtWork(), onReports ? () => false : watchScreen()]
-    if (!session) return nothing
+    const isSameScreen = onReports ? () => false : watchScreen()
     const steps = [
       () => runDownloads('first').then(onReports),
       runUploads,
@@ -127,6 +131,7 @@ export class SyncController {
       () => runDownloads('synchronization', onlyExpenses),
       () => noteSynchronization(onlyExpenses),
     ]
+    this.#running += 1
     globalConfig.network.auto_refresh = false
     if (!onReports) loader('show')
     let done = 0
@@ -147,7 +152,8 @@ export class SyncController {
         return false
       }
     } finally {
-      globalConfig.network.auto_refresh = true
+      this.#running -= 1
+      globalConfig.network.auto_refresh = this.#running === 0
     }
   }
 

@@ -1,3 +1,4 @@
+import { sessionFolder } from '../core/files/account'
 import { featuresHere } from '../core/late'
 import { inTurn } from '../platform/other_pages'
 
@@ -20,5 +21,8 @@ export async function runUploads(): Promise<void> {
   await Promise.all(added.map(async ({ run }) => run()))
 }
 
-/** One job at a time sends what waits, or keeps it from being sent. A job may not wait for another. */
-export const inTurnToSend = <T>(job: () => Promise<T>): Promise<T> => inTurn('synchronization', job)
+/**
+ * One job at a time sends what waits, or keeps it from being sent. A job may not wait for another. What somebody has
+ * left behind on a slow line doesn't hold up the next person.
+ */
+export const inTurnToSend = <T>(job: () => Promise<T>): Promise<T> => inTurn(`synchronization ${sessionFolder()}`, job)
