@@ -10,8 +10,9 @@ const levelColors = [
   types.NOTIFICATIONS_LEVEL_DANGER_COLOR,
 ]
 
-/** The server may name a colour, and nothing else that a style can say. */
 const ink = '#212241'
+
+/** The server may name a colour, and nothing else that a style can say. */
 const colorOr = (color: string | undefined, byDefault: string) =>
   color && CSS.supports('color', color) ? color : byDefault
 
