@@ -1,13 +1,13 @@
-import { groupBy, sumBy } from 'lodash-es'
+import { sumBy } from 'lodash-es'
 import type { Expense } from '../../src/core/records/expense.ts'
 import type { Report } from '../../src/core/records/report.ts'
 import { ok } from '../answers.ts'
-import type { Call, Requests } from '../call.ts'
+import type { Requests } from '../call.ts'
 import { pdf } from '../pdf.ts'
 import { money } from '../sample/spending.ts'
 import { expensesOf, visible } from './reports.ts'
 
-/** A report on paper, and its sums. */
+/** A report on paper, and its sum. */
 export const reportPapers: Requests = {
   'POST /api/reports/pdf/:id': (call) => {
     const report = visible(call)
@@ -22,9 +22,6 @@ export const reportPapers: Requests = {
     const tariff = report.tariff ?? { categories: [] }
     return ok({ _id: report._id, amount: total(expensesOf(call, report)), tariff })
   },
-  'GET /api/reports/:id/category-summary': (call) => sums(call, (expense) => expense.category_id),
-  'GET /api/reports/:id/payment-summary': (call) => sums(call, (expense) => expense.payment_method_id),
-  'GET /api/reports/:id/day-summary': (call) => sums(call, (expense) => expense.date?.slice(0, 10)),
 }
 
 const total = (expenses: Expense[]) =>
@@ -34,11 +31,6 @@ const total = (expenses: Expense[]) =>
       'amount',
     ),
   )
-
-function sums(call: Call, by: (expense: Expense) => unknown) {
-  const groups = groupBy(expensesOf(call, visible(call)), by)
-  return ok(Object.entries(groups).map(([key, found]) => ({ key, amount: total(found), count: found.length })))
-}
 
 function printed({ name, date_from, date_to }: Report, expenses: Expense[]): string[] {
   const lines = expenses.map(({ date, name: place, amount }) => `${date?.slice(0, 10)}  ${place ?? ''}  ${amount}`)

@@ -5,7 +5,7 @@ import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
 import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
-import { dataOf, failureOf } from '../core/requests/answers'
+import { dataOf } from '../core/requests/answers'
 import { expenseModel } from '../core/state_models'
 import { beginWait, endWait, uncover } from '../navigation/cover'
 import { showErrorToast } from '../navigation/feedback'
@@ -22,12 +22,9 @@ type Source = 'SOURCE_ZEL_CARD' | 'SOURCE_MAIL_ROBOT'
 
 const HAS_PHOTO = 'lang-error-photo-already-assigned'
 
-/** Why an expense can't be completed: the key of a text, and what the server said. */
+/** Why an expense can't be completed: the key of a text. */
 class Refusal {
-  constructor(
-    readonly error_code: string,
-    readonly answer?: unknown,
-  ) {}
+  constructor(readonly error_code: string) {}
 }
 
 /**
@@ -68,7 +65,7 @@ async function fetchExpense(id: string): Promise<Expense> {
     if (expense) return expense
   } catch (error) {
     logError(error, 'GETTING_EXPENSES_FROM_API_ERROR')
-    throw new Refusal('lang-default-error', failureOf(error).answer)
+    throw new Refusal('lang-default-error')
   }
   throw new Refusal('lang-default-error')
 }

@@ -7,10 +7,8 @@ import { arrowKeyEventHandler, customCheckUniqueEventHandler } from './single_ch
 export const controlEvents: EventRow[] = [
   ['input', 'keydown', keyDownEvent],
   ['[role="button"]', 'keydown', pressEventHandler],
-  ['.roundedOne', tap, roundedOneEventHandler],
   ['.js-custom-check-unique', tap, customCheckUniqueEventHandler],
   ['[role="radio"]', 'keydown', arrowKeyEventHandler],
-  ['input.js-hidden-label', 'keyup', hiddenLabelEventHandler],
   ['.js-dropdown', tap, dropdownEventHandler],
   ['.empty, .error-rectangle', 'input change', unmark],
 ]
@@ -32,20 +30,6 @@ function pressEventHandler(button: HTMLElement, event: Event): void {
   if (event.target !== button || button instanceof HTMLButtonElement || !['Enter', ' '].includes(key)) return
   event.preventDefault()
   if (!repeat) button.click()
-}
-
-function roundedOneEventHandler(box: HTMLElement): void {
-  const isTicked = box.classList.toggle('check')
-  const input = box.querySelector(':scope > .roundedOne-state')
-  if (isTicked) input?.setAttribute('checked', 'checked')
-  else input?.removeAttribute('checked')
-}
-
-/** A label that shows only while its input holds something. */
-function hiddenLabelEventHandler(element: HTMLElement): void {
-  const input = element as HTMLInputElement
-  const isEmpty = input.value.trim() === ''
-  for (const label of input.labels ?? []) label.classList.toggle('visibility-h', isEmpty)
 }
 
 async function dropdownEventHandler(button: HTMLElement): Promise<void> {

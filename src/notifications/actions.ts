@@ -3,7 +3,6 @@ import { logError, logEvent } from '../core/logging'
 import type { Notification } from '../core/records/notification'
 import { controller, modules } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
-import { saveJSONInLocalStorage } from '../core/storage'
 import { syncController } from '../lifecycle/synchronization'
 import { beginWait } from '../navigation/cover'
 import { showToast } from '../navigation/feedback'
@@ -88,7 +87,6 @@ type Source = Parameters<typeof modules.expenseController.handleExternalExpense>
 
 interface Refusal {
   error_code?: string
-  answer?: { message?: string; exception?: string }
 }
 
 async function completeExpense({ data = {} }: Notification, source: Source): Promise<void> {
@@ -99,12 +97,9 @@ async function completeExpense({ data = {} }: Notification, source: Source): Pro
     await modules.expenseController.handleExternalExpense(data.expense_id ?? '', data.expense ?? null, source)
   } catch (refusal) {
     if (sessionAtWork() !== session) return
-    const { error_code = 'lang-error', answer } = refusal as Refusal
+    const { error_code = 'lang-error' } = refusal as Refusal
     logError(refusal, 'ZelCardController.handleZelCardNotification')
     logEvent('on_load_notification', 'zel_card', { error: error_code })
-    // A mail about the card's troubles tells it. Nothing else of the answer is kept.
-    const data = { message: answer?.message, exception: answer?.exception }
-    saveJSONInLocalStorage({ response: { data } }, 'zel_card_notification_error')
     const [title, body] = [getLocalizedString('lang-error'), getLocalizedString(error_code)]
     void showToast({ title, body, background_color_class: 'bg-c-2' }, 3000)
   }

@@ -14,8 +14,7 @@ export interface DeploymentSettings {
   /** Masks client ids and secrets in the answer of the host lookup. */
   client_mask: string
   support_address: string
-  /** The company cards: their terms, and who gets to know of payments that the app could not take up. */
-  zel_cards: { terms: string; error_address: string }
+  zel_cards: { terms: string }
 }
 
 export interface LegalLinks {

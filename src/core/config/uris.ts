@@ -1,6 +1,5 @@
 /** Paths of the API, behind the environment's `api_v2` prefix. */
 export const uris_v2 = {
-  auth: '/auth',
   resend_code: '/auth/resend-code',
   ticket: '/expenses',
   report: '/reports',
