@@ -6,7 +6,7 @@ import type { Entity } from '../core/records/entity'
 import type { Report } from '../core/records/report'
 import { controller } from '../core/registry'
 import { readForm } from '../navigation/forms'
-import { isPageInPageShowing } from '../navigation/panels'
+import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { part } from '../ui/page'
 import { saveAdvancePayment, showEditAdvancePaymentModal } from './advance_form'
 
@@ -59,15 +59,31 @@ test('what the server has accepted is saved, also when the phone fails to note i
   expect((await stored('a2')).name).toBe('Bilbao: la grúa')
 })
 
-test('a saved form closes, also when the screen under it has been drawn anew meanwhile', async () => {
-  await edit('a2')
-  const delayed = { method: 'PUT', path: '/api/advance-payments/*', delay: 1000, times: 1 }
+async function delayNextAnswer(): Promise<void> {
+  const delayed = { method: 'PUT', path: '/api/advance-payments/*', delay: 2000, times: 1 }
   const headers = { 'Content-Type': 'application/json' }
   await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify([delayed]) })
+}
+
+test('a saved form closes, also when the screen under it has been drawn anew meanwhile', async () => {
+  await edit('a2')
+  await delayNextAnswer()
   const saving = saveAdvancePayment()
   await controller.advance_payment_detail(undefined, 'a2')
   await saving
   expect(isPageInPageShowing()).toBe(false)
+})
+
+test('whoever has been led on can save the next form before the answer to the last one', async () => {
+  await edit('a2')
+  await delayNextAnswer()
+  const saving = saveAdvancePayment()
+  await pageInPage('hide')
+  await edit('a2')
+  field('name').value = 'Bilbao: el puente'
+  await saveAdvancePayment()
+  expect((await stored('a2')).name).toBe('Bilbao: el puente')
+  await saving
 })
 
 test('an advance is offered the reports without one, behind those that it has', async () => {

@@ -47,13 +47,14 @@ export type ServerErrors = Record<string, unknown> & { message?: { name?: string
 
 export const isNameTaken = ({ message }: ServerErrors): boolean => message?.name === 'duplicate_key'
 
-let isSaving = false
+/** Forms that are being saved: a link can have led their user on to the next one. */
+const atWork = new WeakSet<HTMLElement>()
 
 /** Saves the record on the open form: a new one, or the changes in one that is stored. Two taps save it once. */
 export async function saveRecord<Stored extends OwnRecord>(kind: RecordForm<Stored>): Promise<void> {
   const form = part('.page-in-page').querySelector<HTMLElement>(`[data-form="${kind.name}"]`)
-  if (!form || isSaving) return
-  isSaving = true
+  if (!form || atWork.has(form)) return
+  atWork.add(form)
   loader('showOnTop')
   try {
     await save(form, kind)
@@ -62,7 +63,7 @@ export async function saveRecord<Stored extends OwnRecord>(kind: RecordForm<Stor
     logError(error, kind.errorTag)
     loader('hide')
   } finally {
-    isSaving = false
+    atWork.delete(form)
   }
 }
 
