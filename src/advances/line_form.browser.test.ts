@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../test/whole_app'
 import { getCurrentUser } from '../core/current_user'
@@ -8,8 +8,9 @@ import type { Entity } from '../core/records/entity'
 import { controller } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { readForm } from '../navigation/forms'
-import { part } from '../ui/page'
-import { showAdvancePaymentLineModal } from './line_form'
+import { isPageInPageShowing } from '../navigation/panels'
+import { currentPage, part } from '../ui/page'
+import { saveAdvancePaymentLine, showAdvancePaymentLineModal } from './line_form'
 
 beforeAll(async () => {
   await openAppAs('lucia@brisaluz.example')
@@ -34,6 +35,24 @@ test.each([
   await userEvent.tab()
   expect(control('amount').value).toBe(shown)
   await expect.poll(() => control('amount').labels![0]!.textContent).toBe(label)
+})
+
+test('dollars that no rate was found for are not saved as no euros', async () => {
+  const headers = { 'Content-Type': 'application/json' }
+  await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify([{ path: '*/rates/*', status: 500 }]) })
+  await showAdvancePaymentLineModal()
+  await userEvent.fill(control('name'), 'Taxis')
+  await userEvent.fill(control('amount'), '100')
+  form().querySelector<HTMLElement>('.js-select-currency-from-populars')!.click()
+  await vi.waitUntil(() => document.querySelector('.mensaje [data-code="USD"]'))
+  document.querySelector<HTMLElement>('.mensaje [data-code="USD"]')!.click()
+  await expect.poll(() => control('rate').value).toBe('0')
+  await saveAdvancePaymentLine()
+  expect(isPageInPageShowing()).toBe(true)
+  await userEvent.fill(control('rate'), '1.25')
+  await userEvent.tab()
+  await saveAdvancePaymentLine()
+  await expect.poll(() => currentPage().textContent).toMatch(/Taxis\s+80,00/)
 })
 
 test('a company with one currency sends no rates', async () => {

@@ -6,13 +6,14 @@ import type { AdvancePayment, AdvancePaymentLine } from '../core/records/advance
 import type { Entity } from '../core/records/entity'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
-import { canReachServer } from '../navigation/feedback'
+import { canReachServer, showErrorToast } from '../navigation/feedback'
+import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { successNotificationMessage } from '../navigation/modals'
 import { pageInPage } from '../navigation/panels'
-import { isNameTaken, saveRecord } from '../navigation/record_form'
+import { isNameTaken, type Payload, saveRecord } from '../navigation/record_form'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
+import { loader, part } from '../ui/page'
 import * as advancePaymentsRepository from './advance_repository'
 import { downloadAdvancePaymentLines } from './downloads'
 import { openForm, sendForm } from './form_sheet'
@@ -89,6 +90,7 @@ export const saveAdvancePaymentLine = (): Promise<void> =>
     errorTag: 'advancePaymentsController.saveAdvancePaymentLine',
     read: advancePaymentsRepository.getAdvancePaymentLinesFromFile,
     download: downloadAdvancePaymentLines,
+    asksFirst: async (payload) => lacksRate(payload),
     send: (payload, id) => sendForm('advance_payment_lines', payload, id),
     keep: (line) => advancePaymentsRepository.saveAdvancePaymentLineInFile(line),
     async leave(_line, _form, isNew) {
@@ -100,3 +102,11 @@ export const saveAdvancePaymentLine = (): Promise<void> =>
     problemIn: (errors) =>
       isNameTaken(errors) ? 'lang-advance-payment-line-name-exists' : 'lang-save-advance-payment-line-error',
   })
+
+/** When no rate has been found or typed, money in another currency would count for nothing. */
+function lacksRate({ amount, rate, rate_amount }: Payload): boolean {
+  if (Number(amount) || Number(rate) || !Number(rate_amount)) return false
+  markField(part('.page-in-page').querySelector<HTMLInputElement>('[name="rate"]')!)
+  showErrorToast(getLocalizedString('lang-update-currency-no-data'))
+  return true
+}
