@@ -15,11 +15,8 @@ declare module '../core/registry' {
     conciliationRepository: typeof import('./reconciliation_status')
     expenseController: typeof import('./shared').expenseController
     expenseRepository: typeof import('./shared').expenseRepository
-    feedbackController: typeof import('./save_feedback')
     paymentMethodController: typeof import('./payment_methods') & typeof import('./payment_method_rules')
-    rates: Pick<typeof import('./form_inputs'), 'guessTheForm'> &
-      Pick<typeof import('./exchange_rates'), 'getRateFromAlternativeSource'> &
-      Pick<typeof import('./ticket_currency'), 'applyRatesFn' | 'restoreRateFromSource' | 'restoreToCompanyCurrency'>
+    rates: typeof import('./shared').rates
   }
   interface Controller {
     home: Opens<typeof import('./home_screen')>

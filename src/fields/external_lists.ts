@@ -43,19 +43,11 @@ export async function downloadCompanyExternalLists(
   return file_manager.writeJSONInFile(name, await request(headers, params), 'created_at')
 }
 
-const readItems = (companyId?: CompanyId) => readList<ExternalListItem>(getFilename(companyId))
-
-export const getAllExternalListData = async (companyId?: CompanyId): Promise<ExternalListItem[]> =>
-  (await readItems(companyId)).filter(({ active }) => active)
-
 /** The items that fields offer. */
-export const getExternalListDataForFields = async (
-  keys: string[],
-  companyId?: CompanyId,
-): Promise<ExternalListItem[]> => (await getAllExternalListData(companyId)).filter(({ field }) => keys.includes(field))
-
-export const getExternalListDataForField = (key: string, companyId?: CompanyId): Promise<ExternalListItem[]> =>
-  getExternalListDataForFields([key], companyId)
+export async function getExternalListDataForFields(keys: string[], companyId?: CompanyId): Promise<ExternalListItem[]> {
+  const items = await readList<ExternalListItem>(getFilename(companyId))
+  return items.filter(({ active, field }) => active && keys.includes(field))
+}
 
 export const toChosen = ({ id, label, value }: ChosenItem): ChosenItem => ({ id, label, value })
 
@@ -65,21 +57,11 @@ export function findFieldValue(items: ExternalListItem[], key: string, value: un
   return item ? [toChosen(item)] : null
 }
 
-/** In the order of the ids, with gaps for unknown ones. */
-export async function getObjectArrayByIdArray(
-  ids: (number | string)[],
-  companyId?: CompanyId,
-): Promise<(ExternalListItem | undefined)[]> {
-  if (!Array.isArray(ids)) return []
-  const items = await readItems(companyId)
-  return ids.map((id) => items.find((item) => String(item.id) === String(id)))
-}
-
 /** What a field offers in a record's company, whose lists are fetched when the phone has none. */
 export async function itemsOffered(key: string, companyId?: CompanyId): Promise<ExternalListItem[]> {
   if (!(await file_manager.existsFile(`${getFilename(companyId)}.json`))) {
     if (!companyId) throw new Error('There are no lists on the phone')
     await downloadCompanyExternalLists({ AppVersion: false, ...companyHeader(Number(companyId)) }, { paginate: false })
   }
-  return getExternalListDataForField(key, companyId)
+  return getExternalListDataForFields([key], companyId)
 }

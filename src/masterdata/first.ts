@@ -2,13 +2,11 @@ import { register } from '../core/registry'
 import { addHelpers } from '../ui/templates'
 import { getCategoriesFromApi, getCategoriesFromFile, getCategoryById, getCategoryFromApi } from './categories'
 import { categoriesHelper } from './category_helpers'
-import { findCategory, getCategoriesAtRootLevel, getCategoriesFromTariff } from './category_tree'
+import { findCategory, getCategoriesFromTariff } from './category_tree'
 import {
-  downloadEntitiesWithFields,
   getCompanyCustomFields,
   getDefaultExpenseType,
   getEntitiesByIds,
-  getEntitiesFromFile,
   getEntitiesWithFieldsFromApi,
   getEntityById,
 } from './entities'
@@ -16,7 +14,6 @@ import { getEntitiesPermissionsConfigForList } from './field_configuration'
 
 export const categoryRepository = {
   findCategory,
-  getCategoriesAtRootLevel,
   getCategoriesFromTariff,
   getCategoriesFromApi,
   getCategoryFromApi,
@@ -24,9 +21,7 @@ export const categoryRepository = {
   getCategoryById,
 }
 export const entityController = {
-  downloadEntitiesWithFields,
   getEntitiesWithFieldsFromApi,
-  getEntitiesFromFile,
   getEntityById,
   getEntitiesByIds,
   getDefaultExpenseType,

@@ -19,8 +19,6 @@ const dictionaries = late(() => import('./dictionaries'))
 const members = {
   evaluateCIFWarning: taxIdInput.evaluateCIFWarning,
   hideInvalidCifWarning: taxIdInput.hideInvalidCifWarning,
-  getTaxesModel: taxModels.getTaxesModel,
-  updateTicketTaxModel: section.updateTicketTaxModel,
 }
 type Members = typeof members
 

@@ -5,7 +5,7 @@ import { my_geolocation } from '../navigation/my_geolocation'
 import { permissions } from '../platform/permissions'
 import { geolocation, reverseGeocode } from '../platform/position'
 import { getSimInfo as readSim, type SimInfo } from '../platform/sim'
-import { getCurrentLanguage, getUserDeviceLanguage } from '../ui/localization'
+import { getUserDeviceLanguage } from '../ui/localization'
 
 let simData: SimInfo | undefined
 
@@ -48,8 +48,3 @@ export async function guessNotLoggedUserCountry(): Promise<string> {
   const country = sim?.countryCode.toLowerCase()
   return country && country === getUserDeviceLanguage().toLowerCase() ? country : globalConfig.languages.default
 }
-
-const widgetLocales: Record<string, string | undefined> = { es: 'es-ES', fr: 'fr-CA' }
-
-/** For the card platform's PIN page. */
-export const getMqtWidgetLocale = (): string => widgetLocales[getCurrentLanguage().toLowerCase()] ?? 'en-US'

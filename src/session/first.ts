@@ -1,4 +1,4 @@
-import { activeCompanyOf, getActiveCompanyId, getCurrentUserActiveCompany } from '../core/current_user'
+import { getActiveCompanyId } from '../core/current_user'
 import { late } from '../core/late'
 import { addToController, controller, register } from '../core/registry'
 import { sessionSockets } from '../core/requests/session_sockets'
@@ -10,7 +10,6 @@ import { sideMenuSockets } from '../navigation/side_menu_rules'
 import { whenIdle } from '../platform/idle'
 import { addConditions, addHelpers } from '../ui/templates'
 import * as companyRepository from './companies'
-import { showWithoutCompanyFeedback } from './feedback'
 import { sessionConditions, sessionHelpers } from './helpers'
 import { loadHost } from './host'
 import { loginFormEvents } from './login_form'
@@ -29,8 +28,6 @@ const { completeUser } = late(() => import('./reload_user'))
 const userRepository = {
   ...user,
   ...preferences,
-  getUserActiveCompany: activeCompanyOf,
-  getCurrentUserActiveCompany,
   completeUser,
 }
 const userController = {
@@ -38,9 +35,7 @@ const userController = {
   ...userCards,
   getCurrentUserData: user.getCurrentUser,
   getCurrentUserId: user.getCurrentUserId,
-  getActiveCompany: getCurrentUserActiveCompany,
   getActiveCompanyId,
-  showWithoutCompanyFeedback,
 }
 const members = {
   logout,

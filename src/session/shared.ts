@@ -1,21 +1,12 @@
 import { addToController, register } from '../core/registry'
-import {
-  fillCompanyByCif,
-  getSelectedCountry,
-  removeCompanyInfo,
-  selectNewCompanyCountry,
-  selectNewDistanceUnit,
-} from './company_form'
-import { getMqtWidgetLocale } from './device_country'
+import { fillCompanyByCif, getSelectedCountry, removeCompanyInfo } from './company_form'
 import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
 
-const localization = { getCifTranslationsLabelByCompanyCountryOrEnvironment, getMqtWidgetLocale }
+const localization = { getCifTranslationsLabelByCompanyCountryOrEnvironment }
 const members = {
   fillCompanyByCif,
   removeCompanyInfo,
   getSelectedCountry,
-  selectNewCompanyCountry,
-  selectNewDistanceUnit,
 }
 type Members = typeof members
 
