@@ -138,7 +138,8 @@ test('its holder agrees on the pages of the platform, and lends a card rest', as
   await openCard(502)
   await holdUp(502)
   const welcome = await pageBeside(() => tap(page, 'Activa tu ZEL Card'))
-  await welcome.getByText('Continuar en la aplicación').click()
+  // A hasty finger opens the camera twice.
+  await welcome.getByText('Continuar en la aplicación').dblclick()
   await photograph()
   const { control_code } = await cardOnServer(502)
   await expect.poll(() => page.getByLabel('código').inputValue(), { timeout: 30_000 }).toBe(control_code)

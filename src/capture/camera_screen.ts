@@ -48,9 +48,11 @@ export async function afterRender(data: ReturnType<typeof load>): Promise<void> 
   }
 }
 
-/** It goes on behind the preview of a picture, so that the next one can be taken at once. */
+/** The camera goes on behind the preview of a picture, so that the next one can be taken at once, or behind this screen anew. */
+const usesCamera = ['preview', 'camera', 'camera_card_validation']
+
 export function leave(next: string): void {
-  if (next === 'preview') return
+  if (usesCamera.includes(next)) return
   const { classList } = currentPage()
   classList.remove('bg-transparent')
   classList.add('bg-color-b-0100')
