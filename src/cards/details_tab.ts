@@ -1,5 +1,6 @@
 import { getActiveCompanyId } from '../core/current_user'
 import { modules } from '../core/registry'
+import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { loadPartialTemplate } from '../ui/templates'
 import {
   type Balances,
@@ -8,6 +9,7 @@ import {
   getLimitsDetailTemplateData,
   getZelCardBalances,
 } from './balances'
+import { canManageZelCardLimits } from './helpers'
 import { hasProviderFeature } from './programmes'
 import { fillTab } from './tab_area'
 import type { CardId } from './zel_cards'
@@ -16,10 +18,10 @@ import type { CardId } from './zel_cards'
 export const loadZelCardScreenDetailsTab = (cardId: CardId): Promise<void> =>
   fillTab(cardId, 'ZEL_CARD_LOADING-DETAILS_EROR', async (card) => {
     const hasLimits = hasProviderFeature(card.provider, 'limits') !== undefined
-    const managesLimits = modules.userRepository.currentUserHasPermissionOnAction('manage_zel_card_limits')
+    const showsAccount = hasLimits && canManageZelCardLimits()
     const balances: Balances = await Promise.all([
       hasLimits && getZelCardBalances(card.id),
-      hasLimits && Boolean(managesLimits) && getAccountBalance(card),
+      showsAccount && getAccountBalance(card),
     ])
     const currency = modules.companyRepository.getCompanyCurrencySymbolOrCode(getActiveCompanyId())
     const data = {
@@ -29,5 +31,9 @@ export const loadZelCardScreenDetailsTab = (cardId: CardId): Promise<void> =>
       currency,
       company_currency: currency,
     }
-    return (area) => loadPartialTemplate('zel_card_details_tab', area, data)
+    return (area) => {
+      loadPartialTemplate('zel_card_details_tab', area, data)
+      // The account looks empty without an answer.
+      if (showsAccount && !balances[1]) showErrorToast(adviceOn(undefined, 'lang-server-unavailable'))
+    }
   })
