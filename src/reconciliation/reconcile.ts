@@ -4,7 +4,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { placeOf, type Tap } from '../navigation/routes'
-import { loader, watchScreen } from '../ui/page'
+import { currentPage, loader, watchScreen } from '../ui/page'
 import { showError } from './grants'
 import { markExpenses, refreshExpenses } from './known_expenses'
 import { deconcile, getConciliationDataByMovementId, getMovement, reconcileMultiple } from './requests'
@@ -37,9 +37,13 @@ export async function change({ tag, send, expenses, setsFree, goOn }: Change): P
   if (sessionAtWork() !== session) return
   markExpenses(expenses, setsFree)
   await refreshExpenses()
-  // Also for who has gone a step back meanwhile, to a list that still offers what has been reconciled.
-  const isThere = app_history.findCurrentTemplateName()?.startsWith('conciliation')
-  if (sessionAtWork() === session && isThere) await goOn()
+  if (sessionAtWork() === session && (isSameScreen() || isAtOldList())) await goOn()
+}
+
+/** Whoever has gone back sees a list that still offers what has been reconciled; unless they choose something else by now. */
+function isAtOldList(): boolean {
+  const isList = ['conciliationMovements', 'conciliationExpenses'].includes(app_history.findCurrentTemplateName() ?? '')
+  return isList && currentPage().querySelector('input:checked') === null
 }
 
 /** Sends a change. When that fails it may have taken effect all the same: then the server is asked. */
