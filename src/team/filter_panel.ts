@@ -55,8 +55,8 @@ function draw(list: TeamList, name?: string): void {
   part('.page-in-page .js-left-header .js-search-filters').classList.toggle('visibility-h', !isEqual(filters, shown))
 }
 
-/** Takes over a choice, or its removal; what it doesn't go with leaves the filters. */
-async function choose(list: TeamList, filter: string, value?: unknown, user?: string): Promise<void> {
+/** Takes over a choice, or its removal; what it doesn't go with leaves the filters. False when it can't be had. */
+async function choose(list: TeamList, filter: string, value?: unknown, user?: string): Promise<boolean> {
   const filters = changed(currentFilters(list), filter, value)
   const panel = leftPane().firstElementChild
   if (filter === 'company' || filter === 'department') {
@@ -64,15 +64,16 @@ async function choose(list: TeamList, filter: string, value?: unknown, user?: st
     loader('show')
     try {
       const statuses = await statusesOf(list, filters)
+      if (sessionAtWork() !== session) return false
+      loader('hide')
+      if (!panel?.isConnected) return false
       appStatusManager.setStatus(statuses, `${list.state}.${list.statuses}`)
     } catch (error) {
-      if (sessionAtWork() !== session) return
+      if (sessionAtWork() !== session) return false
       loader('hide')
       explainTeamFailure(error)
-      return
+      return false
     }
-    loader('hide')
-    if (!panel?.isConnected) return
   }
   setFilters(list, filters, user)
   // What stands in the box counts once its user searches; until then it stays there.
@@ -80,6 +81,7 @@ async function choose(list: TeamList, filter: string, value?: unknown, user?: st
   await pipController.showLeft()
   // Who goes by keys goes on from there.
   leftPane().querySelector<HTMLElement>(`[data-filter="${filter}"] button`)?.focus()
+  return true
 }
 
 function search(list: TeamList): void {

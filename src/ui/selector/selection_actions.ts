@@ -6,6 +6,7 @@ export interface ChosenOption {
 
 /** What a choice does, by the name that its selector was opened with. Values come as texts. */
 export interface SelectionActions {
+  /** False, or its promise, when it has come to nothing. */
   chosen?: Record<string, (name: string, value: string, entity: string) => unknown>
   /** Several options, or none. */
   chosenSeveral?: Record<string, (options: ChosenOption[], entity: string) => unknown>
@@ -21,9 +22,8 @@ export function addSelectionActions({ chosen, chosenSeveral, removed }: Selectio
   Object.assign(actions.removed, removed)
 }
 
-export function selectionAction(action: string, name: string, value: string, entity: string): void {
+export const selectionAction = (action: string, name: string, value: string, entity: string): unknown =>
   actions.chosen[action]?.(name, value, entity)
-}
 
 export function multipleSelectionAction(action: string, options: ChosenOption[], entity: string): void {
   actions.chosenSeveral[action]?.(options, entity)

@@ -59,6 +59,16 @@ test('one option: found without its accent, chosen once, a disabled one never', 
   expect(container.querySelectorAll('.checked')).toHaveLength(1)
 })
 
+test('a choice that comes to nothing leaves what was marked, and can be made again', async () => {
+  selectorWithSearch.loadSelector(departments, 2, 'None', 'one', container)
+  chosen.mockResolvedValueOnce(false)
+  await page.getByText('Énergie').click()
+  await expect.element(page.getByRole('radio', { checked: true })).toHaveTextContent('Marketing')
+  await page.getByText('Énergie').click()
+  expect(chosen).toHaveBeenCalledTimes(2)
+  await expect.element(page.getByRole('radio', { checked: true })).toHaveTextContent('Énergie')
+})
+
 test('several options: what the search hides still counts', async () => {
   selectorWithSearch.loadSelector(departments, [2, 3], '', 'several', container, null, null, true)
   await page.getByText('Énergie').click()

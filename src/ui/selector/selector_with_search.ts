@@ -71,14 +71,18 @@ export const selectorWithSearch = {
     new OptionPages(container, { searchFunction, optionOf, noOptionsText }).search('')
   },
 
-  selectOptionHandler(row: HTMLElement): void {
+  async selectOptionHandler(row: HTMLElement): Promise<void> {
     const list = row.parentElement
     const { action = '', multiple } = list?.dataset ?? {}
     if (multiple === 'true') tick(row, !isTicked(row))
     else if (!isTicked(row)) {
-      for (const other of rowsIn(list)) tick(other, other === row)
+      const before = [...rowsIn(list)].find(isTicked)
+      const mark = (chosen?: HTMLElement) => {
+        for (const one of rowsIn(list)) tick(one, one === chosen)
+      }
+      mark(row)
       const { name = '', value = '', entity = '' } = row.dataset
-      selectionAction(action, name, value, entity)
+      if ((await selectionAction(action, name, value, entity)) === false) mark(before)
     }
   },
 
