@@ -2,6 +2,7 @@ import './team.css'
 import { range, sum } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { failureOf } from '../core/requests/answers'
+import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork, watchSession } from '../core/session_at_work'
 import { app_history } from '../navigation/history'
 import { isEntered } from '../navigation/screen_table'
@@ -25,7 +26,7 @@ import {
   textsOf,
 } from './team_filters'
 import type { TeamList } from './team_lists'
-import { keepPages, keptPages, statusesOf, TeamPages } from './team_pages'
+import { dropPages, keepPages, keptPages, statusesOf, TeamPages } from './team_pages'
 
 /** Rows in each part of the list. */
 const SIZE = 25
@@ -74,6 +75,7 @@ export function teamScreen(list: TeamList) {
       const isNew = !place.isIn(question)
       place.enter(question)
       const above = isNew ? [] : (drawn?.above ?? [])
+      if (above.length > 0) await pages.reach((above.length + partsKept) * SIZE)
       const filtersInTemplate = textsOf(list, filters)
       return {
         entity: list.entity,
@@ -121,6 +123,8 @@ async function ask(list: TeamList, filters: TeamFilters, isSearch: boolean): Pro
   const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
   const pages = new TeamPages(list, filters)
   const place = `${list.state}.${list.statuses}`
+  // From now on, so that whatever happens to a record while they are on their way drops them as well.
+  keepPages(list, pages)
   try {
     // The panel has asked for the statuses when its user chose another company.
     const known = isSearch && appStatusManager.getStatus(place, null)
@@ -129,11 +133,13 @@ async function ask(list: TeamList, filters: TeamFilters, isSearch: boolean): Pro
     refuseIfEnded()
     appStatusManager.setStatus(statuses, place)
   } catch (error) {
+    dropPages(list)
     const isTooMuch = failureOf(error).status === 0
-    if (sessionAtWork() === session && (list.forgetsAlways || isTooMuch)) forgetFilters(list)
+    // Without a network no filter is to blame.
+    const isToBlame = networkInfoProvider.isOnline() && (list.forgetsAlways || isTooMuch)
+    if (isToBlame && sessionAtWork() === session) forgetFilters(list)
     throw error
   }
-  keepPages(list, pages)
   return pages
 }
 
