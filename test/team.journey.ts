@@ -103,7 +103,40 @@ test('a list of many pages is read to its end, and stands where it was until one
   await page().getByText('Rechazado').first().waitFor()
   await goBack(phone.page)
   await expect.poll(async () => (await questions()).length).toBeGreaterThan(asked)
-  await page().locator('.team-row').first().waitFor()
+  // Its neighbours are still in sight.
+  await expect.poll(async () => Math.abs((await row('Obra 129').boundingBox())!.y - before!)).toBeLessThan(200)
+  expect(await row('Obra 130').count()).toBe(0)
+})
+
+test('whoever goes on without waiting sees no paper they have left, and learns what has failed', async () => {
+  const { reports, expenses } = waiting(2)
+  const moves = [1, 3, 1].map((status_id) => ({
+    transition: { status_id, phase: { status_id: 0 } },
+    created_at: time(9),
+  }))
+  reports[0]!.history = moves as Report['history']
+  await logInWith({ reports, expenses })
+  await openTeam(phone.page)
+  await row('Obra 1').tap()
+  await phone.page.locator('.ui-header.active .js-show-context-menu').tap()
+  await phone.sandbox.faults([{ path: '/api/reports/pdf/*', delay: 1500 }])
+  await tap(phone.page, 'Descargar PDF')
+  await phone.page.locator('.overlay-loader:not(.visibility-h)').waitFor()
+  await phone.page.goBack()
+  await row('Obra 1').tap()
+
+  await phone.sandbox.faults([{ path: '/api/reports/*/actions/*', method: 'POST', delay: 2500, drop: 'before' }])
+  await page().locator('.js-dropdown').tap()
+  await tap(phone.page, 'Rechazar')
+  await page().getByLabel('Comentario').fill('Falta el tique')
+  await tap(phone.page, 'Aceptar')
+  await phone.page.goBack()
+  await page().locator('.report-head').waitFor()
+  await goBack(phone.page)
+  await row('Obra 2').tap()
+  await page().locator('.report-head').waitFor()
+  await phone.page.getByText(/El servicio no responde/).waitFor()
+  expect(phone.page.context().pages()).toHaveLength(1)
 })
 
 test('filters narrow the list, whatever signs they hold, and go again', async () => {

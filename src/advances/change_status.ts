@@ -45,6 +45,8 @@ export function changeAdvancePaymentStatus(tap: Tap): unknown {
 export async function setAdvancePaymentAction({ element, id = '', action = '', ...tap }: Tap): Promise<void> {
   const form = placeOf(element).querySelector<HTMLElement>('[data-form="advance_payment_status"]')!
   const comment = String(readForm(form).record.status_comment ?? '').trim()
+  // As the user has seen it: they may look at another by the time that an answer is missed.
+  const known = appStatusManager.getStatus<AdvancePayment>('advance_payment')
   const own = await getAdvancePaymentById(id)
   const headers = own._id
     ? headersForOwn(own as AdvancePayment, Number.parseInt(tap.departmentId ?? '', 10))
@@ -63,7 +65,6 @@ export async function setAdvancePaymentAction({ element, id = '', action = '', .
       ),
     async findTaken() {
       const advance = dataOf(await getAdvancePaymentFromApi(id, headers, { with: historyRelations }))
-      const known = appStatusManager.getStatus<AdvancePayment>('advance_payment')
       return hasMoved(advance, known, Number(form.dataset.statusId)) ? advance : undefined
     },
     /** An advance of somebody else stays off the phone. */

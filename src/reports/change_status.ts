@@ -64,6 +64,8 @@ interface Action {
   actionId: string
   statusId: number
   headers: Headers
+  /** As the user has seen it: they may look at another by the time that an answer is missed. */
+  known: Report
   comment?: string
 }
 
@@ -83,6 +85,7 @@ export async function setReportAction(tap: Tap): Promise<void> {
     actionId: tap.action ?? '',
     statusId: Number(form.dataset.statusId),
     headers: headersFor(reportId, Number(tap.companyId), Number(tap.departmentId)),
+    known: appStatusManager.getStatus<Report>('report'),
     ...(record.status_comment ? { comment: String(record.status_comment) } : {}),
   })
 }
@@ -121,14 +124,14 @@ async function take(action: Action, skipWarnings?: number[]): Promise<void> {
 }
 
 /** The report, if the server has carried out the action already, or the user's part of one that others have to follow. */
-async function findTaken({ reportId, actionId, statusId, headers }: Action): Promise<Report | undefined> {
+async function findTaken({ reportId, actionId, statusId, headers, known }: Action): Promise<Report | undefined> {
   const [answer, actions] = await Promise.all([
     reportRepository.getReportFromApi(reportId, headers, { with: relations() }),
     reportRepository.getReportActionsFromApi(reportId, headers),
   ])
   const report = dataOf(answer)
   const isSigned = actions.data?.some(({ id, taken }) => String(id) === actionId && taken)
-  return isSigned || hasMoved(report, appStatusManager.getStatus<Report>('report'), statusId) ? report : undefined
+  return isSigned || hasMoved(report, known, statusId) ? report : undefined
 }
 
 /** A report of somebody else stays off the phone. */

@@ -16,6 +16,9 @@ import * as reportRepository from './report_repository'
 export async function downloadReport(id: string): Promise<void> {
   if (isContextMenuShowing()) await contextMenu('hide', 'top')
   const session = sessionAtWork()
+  const screen = app_history.history.at(-1)
+  /** Who has gone on doesn't want it any more. */
+  const isLeft = () => app_history.history.at(-1) !== screen
   app_history.savePendingMethod('downloadReport', [id])
   loader('show')
   try {
@@ -23,12 +26,14 @@ export async function downloadReport(id: string): Promise<void> {
     const { data } = await App.downloadFile2(apiPath('report', 'pdf', id), {}, company)
     if (sessionAtWork() !== session) return
     app_history.emptyPendingMethod()
+    if (isLeft()) return
     const name = `report_${id}_${Date.now()}.pdf`
     const url = await file_manager.saveImageOnLocalFS(name, new Blob([data], { type: 'application/pdf' }))
     globalConfig.pdf.downloaded = name
     await file_manager.openFile(url)
   } catch (failure) {
     if (sessionAtWork() !== session) return
+    if (isLeft()) return app_history.emptyPendingMethod()
     const { status } = failureOf(failure)
     if (status === 401) return void controller.refreshToken()
     app_history.emptyPendingMethod()
