@@ -22,6 +22,7 @@ import {
   getTypeConstantByMimeType,
   idOf,
   isSame,
+  storedExpense,
   workingList,
 } from './attachment_list'
 
@@ -153,26 +154,23 @@ async function deleteFile(id: string, type: string): Promise<void> {
   )
 }
 
-/** The team's expenses belong to the company and department that are looked at. */
+/** A colleague's expense may belong to another company than the user's active one, such as that of a link. */
 function downloadHeaders(): Headers {
   if (!app_history.isInMyTeamExpenseDetail()) return companyHeader()
-  const { company, department } = appStatusManager.getStatus('myTeamReports.filters')
-  return {
-    ...companyHeader(company),
-    ...(department && { department }),
-    ...((company || department) && { AppVersion: false }),
-  }
+  const { department } = appStatusManager.getStatus('myTeamReports.filters')
+  return { ...companyHeader(storedExpense()?.company_id), ...(department && { department }), AppVersion: false }
 }
 
 export async function handleDownloadSingleAttachment({ dataset }: HTMLElement): Promise<void> {
   const { id: attachment_id = '', type: attachment_type = '', expenseId = '' } = dataset
-  const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
+  const [session, refuseIfEnded, isSameForm] = [sessionAtWork(), watchSession(), watchForm()]
   loader('showOnTop')
   try {
     const path = apiPath('ticket', expenseId, 'actions/download-attachment')
     const body = { attachment_id, attachment_type }
     const content = await apiProvider.downloadBlob('POST', path, downloadHeaders(), body)
     refuseIfEnded()
+    if (!isSameForm()) return
     const name = `${attachment_id}${attachment_type === 'ATTACHMENTS_PDF' ? '.pdf' : ''}`
     const url = await file_manager.saveImageOnLocalFS(name, content)
     globalConfig.pdf.downloaded = name
