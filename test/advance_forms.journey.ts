@@ -64,11 +64,13 @@ test.each([
 const openLink = (link: string) =>
   phone.page.evaluate((url) => new BroadcastChannel('links').postMessage(url), `zelvantoapp://${link}`)
 
-test('a link takes away what has been typed only when its user says so', async () => {
+test('a link and the back button take away what has been typed only when its user says so', async () => {
   await typeAdvance(phone.page, 'A medias')
-  await openLink('my/report/r2')
-  await phone.page.locator('.mensaje').getByText('Cancelar').tap()
-  expect(await sheet().getByLabel('Nombre').inputValue()).toBe('A medias')
+  for (const leave of [() => openLink('my/report/r2'), () => phone.page.goBack()]) {
+    await leave()
+    await phone.page.locator('.mensaje').getByText('Cancelar').tap()
+    expect(await sheet().getByLabel('Nombre').inputValue()).toBe('A medias')
+  }
   await openLink('my/report/r2')
   await tap(phone.page, 'Continuar')
   await page().locator('.report-head').waitFor()

@@ -1,6 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import { app_history } from './history'
-import { closeTopmostLayer } from './layers'
+import { stepBack } from './typed_forms'
 
 /** In the browser build the address names the screen on display, so that the browser's Back leads back here too. */
 export function registerHashChangeEvent(): void {
@@ -16,6 +16,6 @@ export function onHashChangeEvent({ oldURL, newURL }: Pick<HashChangeEvent, 'old
 
   const index = app_history.findTemplateIndex(name)
   const goesBack = index > -1 && index < app_history.current_position
-  if (goesBack && !closeTopmostLayer()) app_history.goBack()
+  if (goesBack && !stepBack()) app_history.goBack()
   else if (goesBack || !isRedirect) location.hash = before
 }

@@ -1,10 +1,10 @@
 import { globalConfig } from '../core/config/global'
 import { getLocalizedString } from '../ui/localization'
 import { app_history } from './history'
-import { closeTopmostLayer } from './layers'
 import { feedbackModal } from './modals'
 import { giveUpVisit } from './screen_loader'
 import { screenNamed } from './screen_table'
+import { stepBack } from './typed_forms'
 
 /** What the hardware back button of Android does. */
 export class AndroidBackButtonController {
@@ -23,7 +23,7 @@ export class AndroidBackButtonController {
   backButtonTapped(): void {
     const { templates, ux } = globalConfig
     const screen = screenNamed(templates.current)
-    if (giveUpVisit() || closeTopmostLayer() || screen.onHardwareBack?.()) return
+    if (giveUpVisit() || stepBack() || screen.onHardwareBack?.()) return
     if (screen.asksBeforeExit) askBeforeExit()
     else if (!ux.animating) app_history.goBack()
   }

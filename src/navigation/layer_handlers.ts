@@ -18,6 +18,7 @@ import {
   pageInPage,
 } from './panels'
 import { fillPanel } from './screen_loader'
+import { stepBack } from './typed_forms'
 
 /** Taps and keys that leave a screen, or open and close what lies over it. */
 export const layerEvents: EventRow[] = [
@@ -47,7 +48,7 @@ function backBtnEventHandler(_button: HTMLElement, event: Event): void {
 /** Escape closes what lies on top. A calendar has answered for itself. */
 function escapeHandler(_body: HTMLElement, event: Event): void {
   const { key, isComposing, defaultPrevented } = event as KeyboardEvent
-  if (key === 'Escape' && !isComposing && !defaultPrevented) closeTopmostLayer()
+  if (key === 'Escape' && !isComposing && !defaultPrevented) stepBack()
 }
 
 function closeFeedbackModalEventHandler(): void {
@@ -56,7 +57,7 @@ function closeFeedbackModalEventHandler(): void {
 }
 
 function overlayGlobalEventHandler(): void {
-  if (isPageInPageShowing()) pageInPage('hide')
+  if (isPageInPageShowing()) stepBack()
 }
 
 /** Opens the sheet from below with what the screen puts there, and closes what lies on top. */

@@ -28,7 +28,8 @@ export function createPicker(input: HTMLInputElement, picker: Picker): void {
   removeLeftPickers()
   const { options, start, onReady } = picker
   const shown = document.createElement('input')
-  const name = input.labels?.[0]?.textContent?.trim()
+  const labels = [...(input.labels ?? [])]
+  const name = labels[0]?.textContent?.trim()
   Object.assign(shown, { type: 'text', className: input.className, readOnly: true, disabled: input.disabled })
   shown.ariaHasPopup = 'dialog'
   if (name) shown.ariaLabel = name
@@ -43,6 +44,8 @@ export function createPicker(input: HTMLInputElement, picker: Picker): void {
     calendar ??= build(input, shown, picker, name)
     calendar.open()
   })
+  // A hidden input answers no tap on its name.
+  for (const label of labels) if (!label.contains(input)) label.addEventListener('click', () => shown.click())
   shown.addEventListener('keydown', (event) => {
     if (event.key !== 'Enter' && event.key !== ' ') return
     event.preventDefault()

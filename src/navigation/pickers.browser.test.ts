@@ -118,6 +118,13 @@ test('a calendar lies over the page, keeps the keys, and closes for who goes bac
   expect(document.activeElement).toBe(shown)
 })
 
+test('a tap on the name of a date opens its calendar', async () => {
+  const [input] = show('<label for="from">From</label><input id="from" class="datepicker" />')
+  await initDatePicker('.datepicker', '2025-03-12')
+  await userEvent.click(document.querySelector('label') as Element)
+  expect(picker(input).isOpen).toBe(true)
+})
+
 test('a time is kept as it is chosen, and as it is typed', async () => {
   const [input] = show('<input class="timepicker" data-state="expenseModel" name="hour" />')
   await initTimePicker('.timepicker', '9:5')

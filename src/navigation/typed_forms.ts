@@ -1,8 +1,10 @@
 import { getLocalizedString } from '../ui/localization'
+import { openLayers } from '../ui/open_layers'
 import { isLoaderShowing } from '../ui/page'
 import { type EventRow, tap } from './events'
 import { askBefore } from './feedback'
-import { closeLayers } from './layers'
+import { closeLayers, closeTopmostLayer } from './layers'
+import { isSecondPaneShowing } from './panels'
 
 /** The forms of records; what filters hold is quickly chosen again. */
 const forms = ':is([data-form$="_data"], [data-form$="_status"])'
@@ -14,11 +16,24 @@ export const typedFormEvents: EventRow[] = [
   ['.js-leave-form', tap, () => leave(waiting)],
 ]
 
+const isTypedIn = (place: ParentNode) =>
+  [...place.querySelectorAll('[data-typed]')].some((form) => form.checkVisibility())
+
+/**
+ * For who goes back: closes what lies on top, and asks first when that is a sheet with something typed. False when
+ * nothing lies over the page.
+ */
+export function stepBack(): boolean {
+  const top = openLayers().at(-1)?.element
+  if (!top?.matches('.page-in-page') || isSecondPaneShowing() || !isTypedIn(top)) return closeTopmostLayer()
+  leadAway(() => undefined)
+  return true
+}
+
 /** For what comes from outside the app and leads elsewhere: who has typed something is asked first whether it may go. */
 export function leadAway(open: () => unknown): void {
-  const isTyping = [...document.querySelectorAll('[data-typed]')].some((form) => form.checkVisibility())
   // What is being saved isn't lost.
-  if (!isTyping || isLoaderShowing()) return void leave(open)
+  if (!isTypedIn(document) || isLoaderShowing()) return void leave(open)
   waiting = open
   void askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries'), {
     name: getLocalizedString('lang-continue'),
