@@ -25,13 +25,16 @@ export async function getExpensesFromFile(): Promise<Expense[]> {
   }
 }
 
+async function find(isWanted: (expense: Expense) => boolean): Promise<Expense[]> {
+  const listed = findListed(isWanted)
+  return listed.length > 0 ? listed : (await getExpensesFromFile()).filter(isWanted)
+}
+
 /** One that is not on the phone may be the one that the form shows. */
 export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
   const current = currentId(String(id))
-  const listed = findListed(current)
-  if (listed) return listed
-  const expenses = await getExpensesFromFile()
-  return expenses.find(({ _id }) => _id === current) ?? expenseModel.getData('current_expense_from_json') ?? {}
+  const [found] = await find(({ _id }) => _id === current)
+  return found ?? expenseModel.getData('current_expense_from_json') ?? {}
 }
 
 export async function getExpenseByIds(ids: unknown[]): Promise<Expense[]> {
@@ -39,9 +42,8 @@ export async function getExpenseByIds(ids: unknown[]): Promise<Expense[]> {
   return ids.flatMap((id) => expenses.find(({ _id }) => _id === id) ?? [])
 }
 
-export async function getExpensesByReportId(reportId: unknown): Promise<Expense[]> {
-  return (await getExpensesFromFile()).filter(({ report_id }) => report_id === reportId)
-}
+export const getExpensesByReportId = (reportId: unknown): Promise<Expense[]> =>
+  find(({ report_id }) => report_id === reportId)
 
 export function getExpenseFromApi(
   id: string,

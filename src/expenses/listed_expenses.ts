@@ -17,12 +17,13 @@ export async function listedExpenses(): Promise<ExpenseWithReport[]> {
   return last!.expenses
 }
 
-/** Spares an old phone the reading of thousands when one is opened. Nothing once the stored list has changed. */
-export function findListed(id: string): Expense | undefined {
-  if (last?.version !== file_manager.versionOf('tickets')) return undefined
-  const found = last.expenses.find(({ _id }) => _id === id)
-  if (!found) return undefined
-  const copy = structuredClone(found)
-  delete copy.report
-  return copy
+/** As it is stored, for whoever may change it. */
+function copyOf({ report: _, ...stored }: ExpenseWithReport): Expense {
+  return structuredClone(stored)
+}
+
+/** Spares an old phone the reading of thousands when a few are opened. Finds none once the stored list has changed. */
+export function findListed(isWanted: (expense: Expense) => boolean): Expense[] {
+  if (last?.version !== file_manager.versionOf('tickets')) return []
+  return last.expenses.filter(isWanted).map(copyOf)
 }
