@@ -1,5 +1,5 @@
 import type { Expense } from '../src/core/records/expense'
-import { openRecords } from './records'
+import { openAccount } from './records'
 import { slideIn } from './slide_in'
 import { addStyles } from './styles'
 
@@ -9,10 +9,7 @@ import { addStyles } from './styles'
  */
 declare const known: { screen: string; styles: string[]; rows: Record<string, string>; form: string }
 
-const records = await openRecords()
-const entries = await records.readAll('entries')
-const list = async (name: string) =>
-  JSON.parse((await records.read('files', `${entries.get('account')}/${name}.json`)) ?? '[]')
+const { entries, list } = await openAccount()
 const json = async (path: string, request?: RequestInit) => (await fetch(path, request)).json()
 
 const [tickets]: [Expense[], ...unknown[]] = await Promise.all([

@@ -43,27 +43,34 @@ async function chooseMonth(page, number) {
   return page.evaluate('Math.max(...taps)')
 }
 
-/** Opens an expense from its row; how long the main thread works until its form is at rest. */
-async function openForm({ page, mainThread }) {
+/** Opens a record from its row; how long the main thread works until its screen is at rest. */
+async function openRecord({ page, mainThread }, row, screen) {
   await page.bringToFront()
-  const { x, y } = await page.locator('.ticket-datos[data-ruta="detail"]').first().boundingBox()
-  // Looking for the form meanwhile would be work as well.
+  const { x, y } = await page.locator(row).first().boundingBox()
+  // Looking for the screen meanwhile would be work as well.
   const time = await mainThread(async () => {
     await page.touchscreen.tap(x + 30, y + 30)
     await page.waitForTimeout(2500)
   })
-  await page.waitForSelector('.data-contenido.current .expense-form', { timeout: 1000 })
+  await page.waitForSelector(`.data-contenido.current ${screen}`, { timeout: 1000 })
   return time
 }
 
-async function leaveForm({ page }) {
+async function leaveRecord({ page }, row) {
   const back = page.locator('.ui-header.active .btn-back')
   // The bare page knows no way back.
   if (await back.isVisible()) await back.tap()
   else await page.reload()
-  await page.waitForSelector(rows)
+  await page.waitForSelector(row)
   await page.waitForTimeout(1500)
 }
+
+const openForm = (opened) => openRecord(opened, '.ticket-datos[data-ruta="detail"]', '.expense-form')
+const leaveForm = (opened) => leaveRecord(opened, rows)
+
+const crowded = '[data-ruta="report_detail"][data-id="r1"]'
+export const openReport = (opened) => openRecord(opened, crowded, '.report-expenses')
+export const leaveReport = (opened) => leaveRecord(opened, crowded)
 
 /** Runs in the page: searches with what the sheet of filters says; the time until the first results are painted. */
 const timeToResults = () =>
@@ -91,6 +98,13 @@ export async function search(page) {
   return time
 }
 
+/** What a bare page needs to show the same as the app. */
+const screenOf = (page) =>
+  page.evaluate(() => ({
+    screen: document.querySelector('.global-content').innerHTML,
+    styles: [...document.styleSheets].flatMap(({ href }) => href ?? []),
+  }))
+
 /** Home after a login, and the bare page that shows the same. */
 export async function openHome(phone) {
   const known = { rows: {} }
@@ -113,11 +127,25 @@ export async function openHome(phone) {
   await openForm(opened)
   known.form = await page.locator('.data-contenido.current').innerHTML()
   await leaveForm(opened)
-  known.screen = await page.evaluate(() => {
-    document.querySelector('#list_of_tickets').replaceChildren()
-    return document.querySelector('.global-content').innerHTML
-  })
-  known.styles = await page.evaluate(() => [...document.styleSheets].flatMap(({ href }) => href ?? []))
+  await page.evaluate(() => document.querySelector('#list_of_tickets').replaceChildren())
+  Object.assign(known, await screenOf(page))
   await page.close()
   return { open, chooseMonth, openForm, leaveForm }
+}
+
+/** The reports of somebody with 300 expenses in one of them, and the bare page that shows the same. */
+export async function openReports(phone) {
+  await phone.renew({ expenses: 5000, crowded_report: 300 })
+  await logIn(phone)
+  const app = await phone.open('/', rows)
+  const { page } = app
+  await page.locator('.ui-header.active .open-aside').tap()
+  await page.locator('.menu-aside [data-ruta="reports"]').tap()
+  await page.waitForSelector(crowded)
+  await page.waitForTimeout(1500)
+  await openReport(app)
+  const report = await page.locator('.data-contenido.current').innerHTML()
+  await leaveReport(app)
+  const known = { ...(await screenOf(page)), report }
+  return { app, bare: await phone.open('/bench/reports.html', crowded, known) }
 }

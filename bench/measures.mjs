@@ -1,4 +1,4 @@
-import { openHome, search } from './logged_in.mjs'
+import { leaveReport, openHome, openReport, openReports, search } from './logged_in.mjs'
 
 const firstScreen = '.data-contenido.current > *'
 
@@ -67,6 +67,14 @@ export function measuresOn(phone) {
     return (side, round) => (side === 'app' ? search(results) : chooseMonth(list, 2 - (Math.abs(round) % 2)))
   })
 
+  const reports = once(() => openReports(phone))
+  const report = async (side) => {
+    const opened = (await reports())[side]
+    const time = await openReport(opened)
+    await leaveReport(opened)
+    return time
+  }
+
   return [
     ['Start to the login, beside its finished markup', 1.2, login],
     ['5,000 expenses read and written', 1.2, inFrame('files')],
@@ -81,5 +89,7 @@ export function measuresOn(phone) {
     ['Opening an expense, work of the main thread', 1.2, async (side) => (await forms())(side)],
     ['Change of month', 1.1, async (side, round) => (await months())(side, round)],
     ['Search among 5,000, beside a change of month', 1.1, async (side, round) => (await searches())(side, round)],
+    // Last: its company takes the place of the others'.
+    ['A report with 300 expenses, work of the main thread', 1.2, report],
   ]
 }

@@ -46,3 +46,12 @@ export async function openRecords() {
     },
   }
 }
+
+/** The lists of whoever is logged in, and the small values beside them. */
+export async function openAccount() {
+  const records = await openRecords()
+  const entries = await records.readAll('entries')
+  const list = async (name: string) =>
+    JSON.parse((await records.read('files', `${entries.get('account')}/${name}.json`)) ?? '[]')
+  return { entries, list }
+}

@@ -19,6 +19,7 @@ async function buildPages() {
   const pages = {
     frame: page,
     home: page,
+    reports: page,
     start: empty.replace(script, `<link rel="modulepreload" href="${path}" />${script}`),
   }
   for (const [name, html] of Object.entries(pages)) {
@@ -58,7 +59,7 @@ async function bytesOf(page, paintedAt) {
   return [...new Set(paths)].reduce((sum, path) => sum + gzipSync(readFileSync(join(served, path))).length, 0)
 }
 
-/** A phone with the app on it, its processor slowed down, and a service whose first employee has 5,000 expenses. */
+/** A phone with the app on it, its processor slowed down, and the service. */
 export async function openSlowPhone(executablePath) {
   await buildPages()
   const server = await preview({
@@ -68,8 +69,6 @@ export async function openSlowPhone(executablePath) {
     preview: { port: 0, strictPort: false },
   })
   const url = `http://localhost:${server.httpServer.address().port}`
-  const headers = { 'content-type': 'application/json' }
-  await fetch(`${url}/sandbox/reset`, { method: 'POST', headers, body: '{"expenses": 5000}' })
 
   // A profile on the disk: without one the browser keeps its databases in memory.
   const profile = mkdtempSync(join(tmpdir(), 'bench-'))
@@ -87,6 +86,16 @@ export async function openSlowPhone(executablePath) {
   return {
     /** Of scripts and styles, for the first screen of the app that needed most of them. */
     loadedBytes: () => loaded,
+
+    /** Everything begins anew: nobody has used the phone yet, and the service has this sample company. */
+    async renew(sample) {
+      const [first, ...pages] = context.pages()
+      for (const page of pages) await page.close()
+      const devtools = await context.newCDPSession(first)
+      await devtools.send('Storage.clearDataForOrigin', { origin: url, storageTypes: 'all' })
+      const headers = { 'content-type': 'application/json' }
+      await fetch(`${url}/sandbox/reset`, { method: 'POST', headers, body: JSON.stringify(sample) })
+    },
 
     /** Opens a page and waits until it has painted an element. `known` is what it finds as `window.known`. */
     async open(path, selector, known) {

@@ -21,11 +21,12 @@ async function compare(run) {
   return { bare: median(times.bare), app: median(times.app) }
 }
 
-const print = (title, ...cells) => console.log(title.padEnd(48), ...cells.map((cell) => String(cell).padStart(8)))
+const print = (title, ...cells) => console.log(title.padEnd(52), ...cells.map((cell) => String(cell).padStart(8)))
 const verdict = (figure, reach) => (figure > reach ? 'missed' : '')
 
 const phone = await openSlowPhone(findChromium())
 try {
+  await phone.renew({ expenses: 5000 })
   print('', 'bare', 'app', 'ratio', 'reach')
   for (const [title, reach, run] of measuresOn(phone).filter(([title]) => title.includes(process.argv[2] ?? '')))
     try {
