@@ -25,6 +25,7 @@ export async function getExpensesFromFile(): Promise<Expense[]> {
   }
 }
 
+/** To be looked at only. */
 async function find(isWanted: (expense: Expense) => boolean): Promise<Expense[]> {
   const listed = findListed(isWanted)
   return listed.length > 0 ? listed : (await getExpensesFromFile()).filter(isWanted)
@@ -34,7 +35,8 @@ async function find(isWanted: (expense: Expense) => boolean): Promise<Expense[]>
 export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
   const current = currentId(String(id))
   const [found] = await find(({ _id }) => _id === current)
-  return found ?? expenseModel.getData('current_expense_from_json') ?? {}
+  // Who opens one may change it.
+  return structuredClone(found) ?? expenseModel.getData('current_expense_from_json') ?? {}
 }
 
 export async function getExpenseByIds(ids: unknown[]): Promise<Expense[]> {

@@ -17,13 +17,10 @@ export async function listedExpenses(): Promise<ExpenseWithReport[]> {
   return last!.expenses
 }
 
-/** As it is stored, for whoever may change it. */
-function copyOf({ report: _, ...stored }: ExpenseWithReport): Expense {
-  return structuredClone(stored)
-}
-
-/** Spares an old phone the reading of thousands when a few are opened. Finds none once the stored list has changed. */
+/**
+ * Spares an old phone the reading of thousands when a few are looked at. Finds none once the stored list has changed.
+ */
 export function findListed(isWanted: (expense: Expense) => boolean): Expense[] {
   if (last?.version !== file_manager.versionOf('tickets')) return []
-  return last.expenses.filter(isWanted).map(copyOf)
+  return last.expenses.filter(isWanted).map(({ report: _, ...stored }) => stored)
 }

@@ -7,12 +7,10 @@ import type { Report } from '../core/records/report'
 import { controller } from '../core/registry'
 import { showDialog } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
-import { growWhenNear } from '../ui/growing_list'
-import { list_items } from '../ui/list_items'
 import { ListPlace } from '../ui/list_place'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
-import { renderTemplate } from '../ui/templates'
+import { drawWhenNear } from './growing_days'
 import { listedExpenses } from './listed_expenses'
 import { inTwoParts, listContext } from './month_list'
 import { daysOf } from './months'
@@ -80,25 +78,5 @@ export function afterRender({ list, rest }: Results): void {
   }
   place.settle(results)
   place.watch(results, currentPage())
-  void letRowsSwipe(results.children)
-  drawWhenNear(results, rest)
-}
-
-const letRowsSwipe = (days: Iterable<Element>) =>
-  list_items.initSwipe([...days].flatMap((day) => [...day.querySelectorAll<HTMLElement>('.ticket-datos')]))
-
-/** Draws further days as the user gets near them. */
-function drawWhenNear(results: HTMLElement, rest: ExpenseList): void {
-  let waiting = rest
-  const hasMore = () => Object.keys(waiting.tickets).length > 0
-  growWhenNear(currentPage(), results, () => {
-    if (!hasMore()) return false
-    const drawn = results.childElementCount
-    const [next, others] = inTwoParts(waiting)
-    waiting = others
-    results.insertAdjacentHTML('beforeend', renderTemplate('list_of_tickets', next))
-    void letRowsSwipe([...results.children].slice(drawn))
-    place.rows = results.querySelectorAll('.ticket-datos').length
-    return hasMore()
-  })
+  drawWhenNear(results, rest, place)
 }

@@ -14,7 +14,8 @@ import { changeCategory } from './form/redraw'
 import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
 import { startForm } from './form/start_form'
 import { getExpenseTemplateData } from './form/template_data'
-import { completeList, inTwoParts, listContext } from './month_list'
+import { drawWhenNear } from './growing_days'
+import { inTwoParts, listContext } from './month_list'
 import { daysOf } from './months'
 import { paymentField, setExpenseTemplateDataPaymentMethod } from './payment_field'
 import * as paymentMethodRules from './payment_method_rules'
@@ -42,7 +43,7 @@ export const expenseController = {
   stayOnForm,
   listContext,
   inTwoParts,
-  completeList,
+  drawWhenNear,
   daysOf,
   changeCategory,
   handleExternalExpense,

@@ -92,7 +92,7 @@ export function completeReportDetail({ report, expenses, rest }: ReportDetailDat
   if (!rows) return
   place.settle(rows)
   place.watch(rows, currentPage())
-  modules.expenseController.completeList(rows, rest)
+  modules.expenseController.drawWhenNear(rows, rest, place)
 }
 
 /** Says under the report's status what the user can do with it now. */
