@@ -17,7 +17,7 @@ import type { CardId } from './zel_cards'
 /** What the card may still spend, and where. */
 export const loadZelCardScreenDetailsTab = (cardId: CardId): Promise<void> =>
   fillTab(cardId, 'ZEL_CARD_LOADING-DETAILS_EROR', async (card) => {
-    const hasLimits = hasProviderFeature(card.provider, 'limits') !== undefined
+    const hasLimits = hasProviderFeature(card.provider, 'limits')
     const showsAccount = hasLimits && canManageZelCardLimits()
     const balances: Balances = await Promise.all([
       hasLimits && getZelCardBalances(card.id),

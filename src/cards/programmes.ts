@@ -8,8 +8,8 @@ const programmes = () => getCurrentUserActiveCompany()?.zel_card_companies ?? []
 
 const programmeOf = (provider: ZelCardProvider) => programmes().find((each) => each.provider.id === provider)
 
-export const hasProviderFeature = (provider: ZelCardProvider, featureName: ProviderFeature) =>
-  programmeOf(provider)?.provider.features?.find(({ name }) => name === featureName)
+export const hasProviderFeature = (provider: ZelCardProvider, featureName: ProviderFeature): boolean =>
+  programmeOf(provider)?.provider.features?.some(({ name }) => name === featureName) ?? false
 
 /** The company's name at the platform of a card; empty when the company has none there. */
 export function getZelCardBusinessToken({ zel_card_company_id, provider }: ZelCard): string {

@@ -67,8 +67,8 @@ test("the company's token at a platform is that of the card's programme, else of
   const user = { active_company: 1, companies: [{ id: 1, zel_card_companies: [programme(3, 'a'), programme(4, 'b')] }] }
   saveJSONInLocalStorage(user, 'current_user')
   expect([tokenOf(4), tokenOf(5), tokenOf(5, 'HUBUC')]).toEqual(['b', 'a', ''])
-  expect(hasProviderFeature('SWAN', 'limits')).toEqual({ name: 'limits' })
-  expect(hasProviderFeature('SWAN', 'see-card-balance')).toBeUndefined()
+  expect(hasProviderFeature('SWAN', 'limits')).toBe(true)
+  expect(hasProviderFeature('SWAN', 'see-card-balance')).toBe(false)
 })
 
 test('a download shows the newest card first, and one that fails leaves what the phone has', async () => {

@@ -7,6 +7,7 @@ import { expenseListModel } from '../core/state_models'
 import { afterPaint } from '../ui/after_paint'
 import { list_items } from '../ui/list_items'
 import { currentPage } from '../ui/page'
+import { sectionsInSight } from '../ui/sections_in_sight'
 import { loadPartialTemplate, renderTemplate } from '../ui/templates'
 import { daysOfMonth } from './months'
 import type { ExpenseList } from './rows'
@@ -40,17 +41,13 @@ export const listOfMonth = (month: string, index: number, context: Context): Exp
 
 const FAILED = 'MySwiper.slideChange'
 
-/** Rows that fill every screen. */
-const ENOUGH = 20
-
 /** The days that the user sees at once, and those further down. */
-export function inTwoParts(list: ExpenseList, enough = ENOUGH): [first: ExpenseList, rest: ExpenseList] {
+export function inTwoParts(list: ExpenseList, enough?: number): [first: ExpenseList, rest: ExpenseList] {
   const days = Object.entries(list.tickets)
-  let [rows, shown] = [0, 0]
-  while (rows < enough && shown < days.length) {
-    rows += days[shown]![1].length
-    shown += 1
-  }
+  const shown = sectionsInSight(
+    days.map(([, ofDay]) => ofDay.length),
+    enough,
+  )
   const part = (from: number, to?: number) => ({ ...list, tickets: Object.fromEntries(days.slice(from, to)) })
   return [part(0, shown), part(shown)]
 }

@@ -7,6 +7,7 @@ import { controller } from '../core/registry'
 import { sideMenuController } from '../navigation/side_menu'
 import { afterPaint } from '../ui/after_paint'
 import { currentPage } from '../ui/page'
+import { sectionsInSight } from '../ui/sections_in_sight'
 import { renderTemplate } from '../ui/templates'
 import { getUserCards, selectCard, selectedCard } from './cards'
 import { applyPermissions, canManuallyConciliate } from './grants'
@@ -40,9 +41,6 @@ interface MovementList extends Choice {
   rest: Day[]
 }
 
-/** Rows that fill every screen. */
-const ENOUGH = 20
-
 /** The list on display. */
 let shown: MovementList | undefined
 /** Where its user was when they went on to some of its movements. */
@@ -63,7 +61,7 @@ export async function load({ card: chosen, filter = currentFilter() }: Partial<C
   const isAnother = shown !== undefined && !(shown.card === card && isEqual(shown.filter, filter))
   const isFurtherDown = place > 0 || (shown && !isAnother && currentPage().scrollTop > 0)
   const days = daysOf(found)
-  const first = isFurtherDown ? days.length : daysThatFill(days)
+  const first = isFurtherDown ? days.length : sectionsInSight(days.map(({ movements }) => movements.length))
   return {
     isAnother,
     cardList: getUserCards(),
@@ -80,15 +78,6 @@ export async function load({ card: chosen, filter = currentFilter() }: Partial<C
 function daysOf(found: Movement[]): Day[] {
   const days = Object.entries(groupBy(found, ({ mov_date }) => mov_date.slice(0, 10)))
   return days.map(([day, ofDay]) => ({ day, movements: ofDay }))
-}
-
-function daysThatFill(days: Day[]): number {
-  let rows = 0
-  const last = days.findIndex((day) => {
-    rows += day.movements.length
-    return rows >= ENOUGH
-  })
-  return last < 0 ? days.length : last + 1
 }
 
 export function beforeShown(page: HTMLElement): void {
