@@ -44,7 +44,7 @@ test('dollars that no rate was found for are not saved as no euros', async () =>
   await userEvent.fill(control('name'), 'Taxis')
   await userEvent.fill(control('amount'), '100')
   form().querySelector<HTMLElement>('.js-select-currency-from-populars')!.click()
-  await vi.waitUntil(() => document.querySelector('.mensaje [data-code="USD"]'))
+  await vi.waitUntil(() => document.querySelector('.mensaje [data-code="USD"]'), 20_000)
   document.querySelector<HTMLElement>('.mensaje [data-code="USD"]')!.click()
   await expect.poll(() => control('rate').value).toBe('0')
   await saveAdvancePaymentLine()

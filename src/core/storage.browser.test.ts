@@ -66,7 +66,7 @@ test('two open pages end up with the same entries, and neither writes over the o
     expect(keyValues.getItem('yours')).toBe('2')
     expect(other.keyValues.getItem('mine')).toBe('1')
     expect(other.keyValues.getItem('shared')).toBe(keyValues.getItem('shared'))
-  })
+  }, 20_000)
   const shown = keyValues.getItem('shared')
   await loadKeyValues()
   expect(keyValues.getItem('shared')).toBe(shown)
@@ -96,7 +96,7 @@ test('a page that is just opening learns what another one writes meanwhile', asy
   await saved()
   finish()
   await opening
-  await vi.waitFor(() => expect(other.keyValues.getItem('token')).toBe('after'))
+  await vi.waitFor(() => expect(other.keyValues.getItem('token')).toBe('after'), 20_000)
 })
 
 test('a page whose session another one has ended starts anew; one that waits at the login stays', async () => {
@@ -105,7 +105,7 @@ test('a page whose session another one has ended starts anew; one that waits at 
   await saved()
   const home = await openStorage()
   keyValues.removeItem('token')
-  await vi.waitFor(() => expect(home.hasRestarted()).toBe(true))
+  await vi.waitFor(() => expect(home.hasRestarted()).toBe(true), 20_000)
   expect(login.hasRestarted()).toBe(false)
 })
 

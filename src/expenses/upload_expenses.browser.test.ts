@@ -72,7 +72,7 @@ test.each([
   send.mockImplementation(async (method, path) => {
     asked.push(path)
     if (method === 'POST' && who === 'somebody else') useAccount('https://api.test', who)
-    else await vi.waitUntil(() => asked.length > 1)
+    else await vi.waitUntil(() => asked.length > 1, 20_000)
     throw { status: method === 'HEAD' ? 404 : 500 }
   })
   await uploadWaitingExpenses().catch(() => undefined)

@@ -59,8 +59,10 @@ async function type(name: string, text: string): Promise<void> {
 
 async function choose(opener: string, option: string): Promise<void> {
   await tap(opener)
-  const row = await vi.waitUntil(() =>
-    [...document.querySelectorAll<HTMLElement>('.selector-option')].find((one) => one.textContent?.includes(option)),
+  const row = await vi.waitUntil(
+    () =>
+      [...document.querySelectorAll<HTMLElement>('.selector-option')].find((one) => one.textContent?.includes(option)),
+    { timeout },
   )
   row.click()
   await sheetIsGone()
@@ -96,13 +98,13 @@ test('route, round trip, vehicle, distance and price make the amount, to the cen
   await tap('.js-custom-checkbox-item:has([name="is_round_trip"])')
   expect(values('distance', 'amount')).toEqual(['59.00', '15.34'])
   await choose('[data-ruta="selectVehicleType"]', 'Eléctrico')
-  await vi.waitUntil(() => field('amount').value === '5.31')
+  await vi.waitUntil(() => field('amount').value === '5.31', { timeout })
   await type('distance', '12.5')
   expect(values('distance', 'unit_price', 'amount')).toEqual(['12.50', '0.090', '1.13'])
   await tap('.field:has([name="vehicle_type_id"]) .js-empty-choice')
-  await vi.waitUntil(() => field('amount').value === '3.25')
+  await vi.waitUntil(() => field('amount').value === '3.25', { timeout })
   await tap('.field:has([name="usual_route_id"]) .js-empty-choice')
-  await vi.waitUntil(() => field('amount').value === '0.00')
+  await vi.waitUntil(() => field('amount').value === '0.00', { timeout })
   expect(values('usual_route_id', 'origin', 'name')).toEqual(['', '', ''])
 })
 

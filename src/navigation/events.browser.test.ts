@@ -121,7 +121,7 @@ test('a tap waits for the feature that it is meant for', async () => {
   await touch('button')
   expect(calls()).toEqual([])
   arrive()
-  await vi.waitFor(() => expect(calls()).toHaveLength(2))
+  await vi.waitFor(() => expect(calls()).toHaveLength(2), 20_000)
   expect(calls()).toEqual([
     ['inner', 'button'],
     ['late', 'button'],

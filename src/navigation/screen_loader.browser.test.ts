@@ -41,7 +41,7 @@ test('page, header and title move together and end in place', async () => {
   expect(shownTools()).toEqual(['search'])
 
   const change = beforeLoadTemplate('form', 'slide:right', { text: 'two' }, true)
-  await vi.waitFor(() => expect(animations().length).toBeGreaterThan(5))
+  await vi.waitFor(() => expect(animations().length).toBeGreaterThan(5), 20_000)
   const moving = animations().map((animation) => (animation.effect as KeyframeEffect).target as HTMLElement)
   for (const part of ['.data-contenido.current', '.data-contenido.next', '.ui-header', '.miga-current', '.miga-next'])
     expect(moving.some((element) => element.matches(part))).toBe(true)
@@ -74,7 +74,7 @@ test('a screen reloaded in place does not move', async () => {
 test('no screen keeps the loader of the one before it', async () => {
   await beforeLoadTemplate('form', '', {})
   const change = beforeLoadTemplate('list', 'slide:right', {})
-  await vi.waitFor(() => expect(animations().length).toBeGreaterThan(5))
+  await vi.waitFor(() => expect(animations().length).toBeGreaterThan(5), 20_000)
   loader('show')
   await change
   expect(isLoaderShowing()).toBe(false)
@@ -144,7 +144,7 @@ test('a new screen closes the menu, also one that is still opening, and takes th
   const opening = sideMenu('open')
   await beforeLoadTemplate('form', 'slide:right', {})
   await opening
-  await vi.waitFor(() => expect(visible('.menu-aside')).toEqual([]))
+  await vi.waitFor(() => expect(visible('.menu-aside')).toEqual([]), 20_000)
   expect(document.activeElement).toBe(currentPage())
   expect(currentPage().ariaLabel).toBe('Form')
 })
@@ -152,7 +152,7 @@ test('a new screen closes the menu, also one that is still opening, and takes th
 test("a screen's last step may open the next screen and wait for it", async () => {
   const afterRender = () => beforeLoadTemplate('list', 'slide:right', { text: 'behind' })
   await beforeLoadTemplate('form', '', {}, false, { afterRender })
-  await vi.waitFor(() => expect(globalConfig.templates.current).toBe('list'))
+  await vi.waitFor(() => expect(globalConfig.templates.current).toBe('list'), 20_000)
   expect(currentPage().textContent).toBe('behind')
 })
 

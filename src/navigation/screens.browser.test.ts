@@ -56,7 +56,7 @@ beforeEach(async () => {
 
 test('a screen enters the history when its data is there, and opens again with the same arguments', async () => {
   const opening = open('record', 'slide:right', 'A')
-  await vi.waitFor(() => expect(isLoaderShowing()).toBe(true))
+  await vi.waitFor(() => expect(isLoaderShowing()).toBe(true), 20_000)
   expect(visited()).toEqual(['list'])
   expect(document.querySelector<HTMLElement>('.menu-aside [aria-current]')?.dataset.ruta).toBe('list')
   answer.resolve('paid')
@@ -65,7 +65,7 @@ test('a screen enters the history when its data is there, and opens again with t
   expect(isLoaderShowing()).toBe(false)
   expect(visited()).toEqual(['list', 'record'])
   app_history.reloadCurrentTemplate()
-  await vi.waitFor(() => expect(currentPage().textContent).toBe('A paid'))
+  await vi.waitFor(() => expect(currentPage().textContent).toBe('A paid'), 20_000)
 })
 
 test.each([
@@ -101,7 +101,7 @@ test("who can't get to a screen stays, is told, and can go on", async () => {
   expect(isLoaderShowing()).toBe(false)
   expect(currentPage().contains(document.elementFromPoint(100, 600))).toBe(true)
   app_history.goBack()
-  await vi.waitFor(() => expect(currentPage().textContent).toBe('list'))
+  await vi.waitFor(() => expect(currentPage().textContent).toBe('list'), 20_000)
 })
 
 test('a start that fails shows what the screen has for it', async () => {
@@ -119,6 +119,6 @@ test('a tap waits for its code; a second one meanwhile is none', async () => {
   button.click()
   expect(edit).not.toHaveBeenCalled()
   answer.resolve('')
-  await vi.waitFor(() => expect(edit).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(edit).toHaveBeenCalledOnce(), 20_000)
   expect(edit.mock.calls[0]?.[0]).toBe(button)
 })

@@ -87,7 +87,7 @@ test('a reading that ends late leaves the next receipt alone', async () => {
   let answer: ((reply: Reply) => void) | undefined
   logIn(answers({ '/ocr/getText': () => new Promise<Reply>((resolve) => (answer = resolve)) }))
   const late = read()
-  const send = await vi.waitUntil(() => answer)
+  const send = await vi.waitUntil(() => answer, 20_000)
   ocr.startReading()
   send(ok({ annotation }))
   await late

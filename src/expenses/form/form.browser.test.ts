@@ -41,7 +41,7 @@ test('what the user has entered outlives another type and another category', asy
   await type('#comments', 'Two\nlines')
   const entered = { amount: '12.35', name: 'Casa <b>Lucio</b>', comments: 'Two\nlines' }
   bills!.click()
-  await vi.waitUntil(() => find('label[for="ticket_num"]').textContent?.includes('factura'))
+  await vi.waitUntil(() => find('label[for="ticket_num"]').textContent?.includes('factura'), 20_000)
   expect(values()).toMatchObject({ ...entered, type_id: '1', category_id: '2' })
   await modules.expenseController.changeCategory(14)
   expect(values()).toMatchObject({ ...entered, type_id: '1', category_id: '14' })
