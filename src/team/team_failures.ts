@@ -1,14 +1,15 @@
 import { failureOf } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { showContentUnavailableModal, showWayHome } from '../navigation/links'
+import type { TeamList } from './team_lists'
 
-/** Says why a screen of the team can't be had, and leads home. `text` is that of a list. */
-export function explainTeamFailure(failure: unknown, text?: string): true {
+/** Says why a screen of the team can't be had, and leads home. A list has texts of its own. */
+export function explainTeamFailure(failure: unknown, list?: Pick<TeamList, 'failure' | 'timeout'>): true {
   const { status, answer } = failureOf(failure)
   if (!networkInfoProvider.isOnline()) showWayHome('lang-online-feature-error')
   else if (status === 403) showContentUnavailableModal()
   // The end of the session has told it.
   else if (answer?.message !== 'The refresh token is invalid.')
-    showWayHome(text ? `${text}${status === 0 ? '-timeout' : ''}` : 'lang-default-error')
+    showWayHome((status === 0 ? list?.timeout : list?.failure) ?? 'lang-default-error')
   return true
 }

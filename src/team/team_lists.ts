@@ -40,8 +40,9 @@ export interface TeamList<Item extends TeamRecord = TeamRecord> {
   preselectedStatuses?: string
   /** Any failure brings the first filters back; otherwise only one that a narrower question could have spared. */
   forgetsAlways: boolean
-  /** The text for a list that can't be had; with "-timeout" that for one that takes too long. */
+  /** The texts for a list that can't be had, and for one that takes too long. */
   failure: string
+  timeout: string
   statusTypes(): { id: number; langKey: string }[]
   find(headers: Headers, query: Record<string, unknown>): Promise<PageOf<Item>>
   findStatuses(headers: Headers, query: Record<string, unknown>): Promise<Answer<ReportStatus[]>>
@@ -77,6 +78,7 @@ export const teamReports: TeamList<Report> = {
   preselectedStatuses: 'my_team_preselect_report_statuses',
   forgetsAlways: true,
   failure: 'lang-error-download-reports',
+  timeout: 'lang-error-download-reports-timeout',
   statusTypes: () => modules.reportStatusRepository.getStatusTypes(),
   find: (headers, query) => modules.reportRepository.getReportsFromApi(headers, query),
   findStatuses: (headers, query) => modules.reportStatusRepository.getReportStatusesFromApi(headers, query),
@@ -98,6 +100,7 @@ export const teamAdvancePayments: TeamList<AdvancePayment> = {
   permission: 'show_advance_payments',
   forgetsAlways: false,
   failure: 'lang-error-download-advance-payments',
+  timeout: 'lang-error-download-advance-payments-timeout',
   statusTypes: () => modules.advancePaymentStatusRepository.getStatusTypes(),
   find: (headers, query) => modules.advancePaymentsRepository.getAdvancePaymentsFromApi(headers, query),
   findStatuses: (headers, query) =>

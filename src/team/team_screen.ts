@@ -87,7 +87,7 @@ export function teamScreen(list: TeamList) {
       }
     },
 
-    explain: (failure: unknown) => explainTeamFailure(failure, list.failure),
+    explain: (failure: unknown) => explainTeamFailure(failure, list),
     beforeShown: (page: HTMLElement) => place.bringBack(page),
 
     afterRender({ pages, isNew, above }: TeamListData) {
