@@ -27,7 +27,7 @@ export async function showAdvancePaymentLineModal(): Promise<void> {
 }
 
 /** A stored line. Once its advance is on its way, it can only be looked at, and so it is without a network. */
-export async function edit_advance_payment_line(_animation: string | undefined, id: string): Promise<void> {
+export async function edit_advance_payment_line(id: string): Promise<void> {
   const [line, advance] = await Promise.all([
     advancePaymentsRepository.getAdvancePaymentLineById(id),
     advanceOnScreen(),

@@ -110,7 +110,7 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   ux.animating = moves
   endWait()
   cover()
-  setStatusBar(template)
+  setStatusBar()
   if (fullScreen) await Promise.all([hideHeader(), hideActionBar(template)])
   else statusBar('show')
   giveGround(moves ? nextPage() : currentPage(), ground)

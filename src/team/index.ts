@@ -45,7 +45,6 @@ addRoutes({
   profile: ({ animation }) => controller.profile(animation),
   saveProfile: () => profile.saveProfile(),
   myTeam: ({ animation }) => controller.myTeam(animation),
-  myTeamReports: ({ animation }) => controller.myTeam(animation),
   myTeamReportDetail: opens('myTeamReportDetail'),
   myTeamReportComments: ({ animation }) => controller.myTeamReportComments(animation),
   myTeamExpenseDetail: opens('myTeamExpenseDetail'),

@@ -29,8 +29,8 @@ export function resizePanel(): void {
   bar.show()
 }
 
-/** In the colour of the user's company. Some screens call it with their own names. */
-export function setStatusBar(_view: string): void {
+/** In the colour of the user's company. */
+export function setStatusBar(): void {
   if (globalConfig.web) return
   const theme = settingsRepository.getSettings<{ customStatusBarColor?: string } | null>('app_customization')
   changeStatusBarColor(theme?.customStatusBarColor || BACKGROUND)

@@ -47,7 +47,7 @@ export async function getImgDataUrl(name: string): Promise<string> {
 }
 
 /** Fails at once on text that is not Base64. */
-export function b64toBlob(base64: string, contentType = '', _sliceSize?: number): Blob {
+export function b64toBlob(base64: string, contentType = ''): Blob {
   const text = atob(base64)
   const bytes = new Uint8Array(text.length)
   for (let index = 0; index < text.length; index++) bytes[index] = text.charCodeAt(index)

@@ -151,7 +151,7 @@ test('lists are kept newest first', async () => {
 })
 
 test('a picture comes back as it was saved, whoever is logged in', async () => {
-  const picture = file_manager.b64toBlob(btoa('a picture'), 'image/png', 1024)
+  const picture = file_manager.b64toBlob(btoa('a picture'), 'image/png')
   const url = await file_manager.saveImageOnLocalFS('receipt.png', picture)
   const name = url.slice(url.lastIndexOf('/') + 1)
   useAccount('https://api.test', 'somebody else')
