@@ -28,12 +28,14 @@ export function openZelCardOptionsModal({ dataset }: HTMLElement): void {
   void pageInPage('show')
 }
 
-export async function changeZelCardState({ dataset }: HTMLElement): Promise<void> {
+export async function changeZelCardState(button: HTMLElement): Promise<void> {
   if (!canReachServer()) return
+  const { dataset } = button
   loader('showOnTop')
   try {
     await cardState.changeZelCardState(dataset.id!, dataset.value === 'ACTIVE' ? 'ACTIVE' : 'SUSPENDED')
-    if (isPageInPageShowing()) void pageInPage('hide')
+    // Its user may have closed the sheet, and opened another.
+    if (button.checkVisibility()) void pageInPage('hide')
   } catch (error) {
     logError(error, 'OPEN_ZEL_CARD_OPTIONS_ERROR')
     void showErrorToast(getLocalizedString('lang-zel-card-change-state-error'))

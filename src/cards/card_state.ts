@@ -5,7 +5,7 @@ import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { watchSession } from '../core/session_at_work'
-import { currentPage, loader } from '../ui/page'
+import { currentPage, loader, watchScreen } from '../ui/page'
 import { updateLocalZelCard } from './zel_cards'
 
 const CHANGE_CARD_STATE_REASON = 'APP_USER_INTERACTION'
@@ -34,13 +34,15 @@ export async function changeZelCardState(
   control_code?: string,
 ): Promise<true | StateAnswer> {
   loader('show')
-  const checkSession = watchSession()
+  const [checkSession, isSameScreen] = [watchSession(), watchScreen()]
   try {
     const answer = await requestState(cardId, state, control_code)
     checkSession()
     const { data } = answer
     if ('consentUrl' in data) {
-      await controller.openTabBrowser(data.consentUrl).catch((error) => logError(error, 'ZEL_CARD_CONSENT_ERROR'))
+      // Whoever has gone elsewhere meanwhile doesn't want it any more.
+      if (isSameScreen())
+        await controller.openTabBrowser(data.consentUrl).catch((error) => logError(error, 'ZEL_CARD_CONSENT_ERROR'))
       return true
     }
     updateLocalZelCard(cardId, data)
