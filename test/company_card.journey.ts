@@ -188,3 +188,17 @@ test('the pages of the platforms lead to the card that they name, else to the fi
     await shown(`.zel-card[data-id="${id}"][aria-current="true"]`).waitFor()
   }
 })
+
+test('who goes back before a card is taken into use finds it in use among the others', async () => {
+  await fetch(`${phone.url}/sandbox/cards/502/activated`)
+  await openCard(501)
+  await follow('zel-card-activated-successfully/502')
+  await phone.sandbox.faults([{ path: '*/set-onboarding-completed', delay: 3000 }])
+  await shown('.zelCardCheck').tap()
+  await shown('.js-zel-card-activate-card').tap()
+  await phone.page.goBack()
+  await shown('.zel-card').first().waitFor()
+  const options = shown('.js-zel-card-on-dots-pressed[data-id="502"]')
+  expect(await options.count()).toBe(0)
+  await options.waitFor({ state: 'attached' })
+})

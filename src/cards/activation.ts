@@ -41,7 +41,11 @@ export async function zelCardActivateNewZelCard(button: HTMLElement): Promise<vo
     if (isSameScreen()) void showErrorToast(adviceOn(error, 'lang-zel-card-activation-error'))
     return
   }
-  if (!isSameScreen()) return
+  if (!isSameScreen()) {
+    // Whoever has gone back to the cards still sees this one as new.
+    if (app_history.findCurrentTemplateName() === 'zel_card_screen') app_history.reloadCurrentTemplate()
+    return
+  }
   await showSuccess('plinketo-dance', 'lang-great', 'lang-zel-card-activated', 2500)
   if (isSameScreen()) await openCard('slide:up', id)
 }
