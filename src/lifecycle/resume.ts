@@ -7,11 +7,15 @@ import { app_history } from '../navigation/history'
 import { leadAway } from '../navigation/typed_forms'
 import { runSteps } from './steps'
 
+/** A push message that leads nowhere, and takes nothing from a form. */
+const SYNCHRONIZES = 4
+
 /** The app is back in the foreground. */
 export function resume(): void {
   if (getStringFromLocalstorage('token') && getCurrentUser()?.status_id === 2) {
     void runSteps('resume')
-    if (app_history.pending_notification_action) leadAway(() => app_history.executePendingNotificationAction())
+    if (!app_history.executePendingNotificationAction(SYNCHRONIZES) && app_history.pending_notification_action)
+      leadAway(() => app_history.executePendingNotificationAction())
   }
   const { downloaded } = globalConfig.pdf
   if (!downloaded) return
