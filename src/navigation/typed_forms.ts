@@ -1,3 +1,4 @@
+import { globalConfig } from '../core/config/global'
 import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
 import { isLoaderShowing } from '../ui/page'
@@ -8,6 +9,7 @@ import { isSecondPaneShowing } from './panels'
 
 /** The forms of records; what filters hold is quickly chosen again. */
 const forms = ':is([data-form$="_data"], [data-form$="_status"])'
+const places = ':is(.current, [data-page-in-page] .page-in-page, [data-feedback-modal] .mensaje)'
 
 let waiting: (() => unknown) | undefined
 
@@ -16,8 +18,7 @@ export const typedFormEvents: EventRow[] = [
   ['.js-leave-form', tap, () => leave(waiting)],
 ]
 
-const isTypedIn = (place: ParentNode) =>
-  [...place.querySelectorAll('[data-typed]')].some((form) => form.checkVisibility())
+const isTypedIn = (place: ParentNode) => place.querySelector(`${places} [data-typed]`) !== null
 
 /**
  * For who goes back: closes what lies on top, and asks first when that is a sheet with something typed. False when
@@ -32,8 +33,8 @@ export function stepBack(): boolean {
 
 /** For what comes from outside the app and leads elsewhere: who has typed something is asked first whether it may go. */
 export function leadAway(open: () => unknown): void {
-  // What is being saved isn't lost.
-  if (!isTypedIn(document) || isLoaderShowing()) return void leave(open)
+  // What is being saved, or leaves by itself, isn't lost.
+  if (!isTypedIn(document) || isLoaderShowing() || globalConfig.ux.animating) return void leave(open)
   waiting = open
   void askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries'), {
     name: getLocalizedString('lang-continue'),
