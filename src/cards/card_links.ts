@@ -2,7 +2,7 @@ import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
 import { beginWait, endWait, uncover } from '../navigation/cover'
-import { showErrorToast } from '../navigation/feedback'
+import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { beginVisit } from '../navigation/screen_loader'
 import { closeBrowserTab } from '../platform/browser_tab'
@@ -17,12 +17,12 @@ const lastPiece = (url: string) => url.slice(url.lastIndexOf('/') + 1)
 const isPhysical = (card: ZelCard) => card.zel_card_type === 0
 
 /** The platform has changed the card: the phone asks for it anew, and goes on unless its user has gone elsewhere meanwhile. */
-async function withNewCards(tag: string, goOn: () => Promise<unknown>): Promise<void> {
+async function withNewCards(tag: string, goOn: (areNew: boolean) => Promise<unknown>): Promise<void> {
   const isWanted = beginVisit()
   beginWait()
   try {
-    await downloadUserZelCards()
-    if (isWanted()) await goOn()
+    const areNew = await downloadUserZelCards()
+    if (isWanted()) await goOn(areNew)
   } catch (error) {
     endWait()
     uncover()
@@ -31,7 +31,11 @@ async function withNewCards(tag: string, goOn: () => Promise<unknown>): Promise<
 }
 
 export const handleResumeZelCardRedirect = (url: string): Promise<void> =>
-  withNewCards('ZEL_CARD_DEEPLINKING_REDIRECTION_ERROR', () => controller.zel_card_screen('slide_up', lastPiece(url)))
+  withNewCards('ZEL_CARD_DEEPLINKING_REDIRECTION_ERROR', async (areNew) => {
+    await controller.zel_card_screen('slide_up', lastPiece(url))
+    // The card looks as if nothing had changed.
+    if (!areNew) void showErrorToast(adviceOn(undefined, 'lang-server-unavailable'))
+  })
 
 export const handleActivatedZelCardRedirect = (url: string): Promise<void> =>
   withNewCards('ZelCardController.handleActivatedZelCardRedirect', () =>
