@@ -26,7 +26,11 @@ export default defineConfig({
     target: 'es2022',
     sourcemap: true,
     outDir: process.env.OUT_DIR ?? 'dist',
-    // The lists of what each late file needs would travel before the first screen.
-    modulePreload: false,
+    modulePreload: {
+      polyfill: false,
+      // The lists of what each late file needs would travel before the first screen. That one is waited for: all it
+      // needs comes at once.
+      resolveDependencies: (file, needed) => (/(home|login)_screen/.test(file) ? needed : []),
+    },
   },
 })
