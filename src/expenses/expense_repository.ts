@@ -9,8 +9,9 @@ import { type Answer, apiProvider, type Headers } from '../core/requests/api_pro
 import { withParams } from '../core/requests/with_params'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
-import { findListed } from './listed_expenses'
+import { listedExpenses } from './listed_expenses'
 import { currentId } from './unsent_expenses'
+import type { ExpenseWithReport } from './with_report'
 
 /** The user's expenses: one list on the phone, which also holds what the server does not have yet. */
 export const fileName = 'tickets'
@@ -25,18 +26,25 @@ export async function getExpensesFromFile(): Promise<Expense[]> {
   }
 }
 
-/** To be looked at only. */
-async function find(isWanted: (expense: Expense) => boolean): Promise<Expense[]> {
-  const listed = findListed(isWanted)
-  return listed.length > 0 ? listed : (await getExpensesFromFile()).filter(isWanted)
+/** The same, to be looked at only: an old phone doesn't read thousands again that it knows. */
+export async function lookAtExpenses(): Promise<Expense[]> {
+  try {
+    return (await listedExpenses()) ?? []
+  } catch (error) {
+    logError(error, 'GETTING_EXPENSES_FROM_FILE_ERROR')
+    return []
+  }
 }
+
+/** Without what lists have added to it. */
+const asStored = ({ report: _, ...stored }: ExpenseWithReport): Expense => stored
 
 /** One that is not on the phone may be the one that the form shows. */
 export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
   const current = currentId(String(id))
-  const [found] = await find(({ _id }) => _id === current)
+  const found = (await lookAtExpenses()).find(({ _id }) => _id === current)
   // Who opens one may change it.
-  return structuredClone(found) ?? expenseModel.getData('current_expense_from_json') ?? {}
+  return found ? structuredClone(asStored(found)) : (expenseModel.getData('current_expense_from_json') ?? {})
 }
 
 export async function getExpenseByIds(ids: unknown[]): Promise<Expense[]> {
@@ -44,8 +52,9 @@ export async function getExpenseByIds(ids: unknown[]): Promise<Expense[]> {
   return ids.flatMap((id) => expenses.find(({ _id }) => _id === id) ?? [])
 }
 
-export const getExpensesByReportId = (reportId: unknown): Promise<Expense[]> =>
-  find(({ report_id }) => report_id === reportId)
+/** To be looked at only. */
+export const getExpensesByReportId = async (reportId: unknown): Promise<Expense[]> =>
+  (await lookAtExpenses()).filter(({ report_id }) => report_id === reportId).map(asStored)
 
 export function getExpenseFromApi(
   id: string,

@@ -114,7 +114,8 @@ test('a link that arrives during the start opens once the expenses show', async 
 })
 
 test('an unreadable list is no empty list', async () => {
-  vi.spyOn(file_manager, 'readJSONFromFile').mockRejectedValue('fs not authorized')
+  await file_manager.changeJSONInFile('tickets', (list) => list)
+  vi.spyOn(file_manager, 'findJSONInFile').mockRejectedValueOnce('fs not authorized')
   await controller.home()
   vi.restoreAllMocks()
   expect(document.querySelector('.empty-list [data-ruta="synchronize"]')).not.toBeNull()

@@ -1,5 +1,5 @@
 import { globalConfig } from '../core/config/global'
-import { type Filter, file_manager } from '../core/files/file_manager'
+import type { Filter } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { featuresHere, late, lateFile } from '../core/late'
 import { logError } from '../core/logging'
@@ -17,7 +17,7 @@ import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { applyFilters } from './filters'
-import { noteListed } from './listed_expenses'
+import { listedExpenses } from './listed_expenses'
 import { completeList, inTwoParts, listContext, listOfMonth, showMonth } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
@@ -55,14 +55,10 @@ const title = () => renderTemplate('home_title', {})
 /** The user's expenses month by month; the newest opens, unless a slide is named. */
 export async function load(filters?: Filter[], activeSlide?: number | string): Promise<HomeData> {
   const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters') || []
-  const version = file_manager.versionOf('tickets')
   try {
-    const [stored, reports, context] = await Promise.all([
-      file_manager.readJSONFromFile<Expense[] | null>('tickets'),
-      readList<Report>('reports'),
-      listContext(),
-    ])
-    // The browser build keeps none.
+    const [stored, reports, context] = await Promise.all([listedExpenses(), readList<Report>('reports'), listContext()])
+    // Only the browser build keeps none.
+    if (!stored && !globalConfig.web) throw new Error('The phone has lost its expenses')
     const expenses = stored ?? []
     const kept = getExpensesWithReport(applyFilters(expenses, inForce, reports), reports)
     const months = monthsOf(kept)
@@ -70,7 +66,6 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     const month = months[opened]
     const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
     expenseListModel.setData(kept)
-    noteListed(expenses, version)
     const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context))
     return { title: title(), months, opened, month, type_id, list, rest, expenses, filters: inForce }
   } catch (error) {

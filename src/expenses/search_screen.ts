@@ -37,7 +37,7 @@ const NOTHING_FOUND = 'no_tickets'
 /** The expenses on the phone that pass all filters. Who comes back finds as many as they have scrolled through. */
 export async function load(filters: Filter[]): Promise<Results> {
   const [expenses, reports, context] = await Promise.all([listedExpenses(), readList<Report>('reports'), listContext()])
-  const found = findExpenses(expenses, filters)
+  const found = findExpenses(expenses ?? [], filters)
   const isReload = place.isIn(filters) && globalConfig.templates.current === 'search'
   if (found.length === 0) {
     // The last one has just been deleted from the list.

@@ -1,5 +1,5 @@
 import { has, read, write } from '../../platform/database'
-import { inTurn } from '../../platform/other_pages'
+import { connectPages, inTurn } from '../../platform/other_pages'
 import { globalConfig } from '../config/global'
 import { log } from '../logging'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../storage'
@@ -23,16 +23,24 @@ function cache(path: string, data: unknown): void {
 }
 
 const writes = new Map<string, number>()
+const noteWrite = (path: string) => writes.set(path, (writes.get(path) ?? 0) + 1)
+
+let tellOtherPages: ((path: string) => void) | undefined
+function connect(): (path: string) => void {
+  tellOtherPages ??= connectPages('files', noteWrite)
+  return tellOtherPages
+}
 
 /** Tells whether a list that was read before is still what the phone has: another write, another account, another version. */
 export function versionOf(name: string): string {
+  connect()
   const path = getFileName(name)
   return `${path} ${writes.get(path) ?? 0}`
 }
 
 /** Whoever reads from now on waits for the write that follows. The browser build has nothing but the cache. */
 function forget(path: string): void {
-  writes.set(path, (writes.get(path) ?? 0) + 1)
+  noteWrite(path)
   if (!globalConfig.web) Store.remove(cacheKey(path))
 }
 
@@ -61,6 +69,7 @@ async function save<T>(path: string, data: T): Promise<T> {
   if (!globalConfig.web) {
     await ensureAccess()
     await write('files', [[`${path}.json`, { bytes: new TextEncoder().encode(asText(data)) }]])
+    connect()(path)
   } else if (path === hostFile) {
     // Without files, a reload would send the session's token to another host.
     saveJSONInLocalStorage(data, hostFile)
