@@ -6,6 +6,7 @@ import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
 import type { Entity } from '../core/records/entity'
 import { controller } from '../core/registry'
+import { App } from '../core/requests/older_requests'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { readForm } from '../navigation/forms'
 import { isPageInPageShowing } from '../navigation/panels'
@@ -38,8 +39,8 @@ test.each([
 })
 
 test('dollars that no rate was found for are not saved as no euros', async () => {
-  const headers = { 'Content-Type': 'application/json' }
-  await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify([{ path: '*/rates/*', status: 500 }]) })
+  // Not in the sandbox: other files of tests ask it for rates at the same time.
+  const rates = vi.spyOn(App, 'loadExternalAjax').mockRejectedValue(new Error('No rate'))
   await showAdvancePaymentLineModal()
   await userEvent.fill(control('name'), 'Taxis')
   await userEvent.fill(control('amount'), '100')
@@ -47,6 +48,7 @@ test('dollars that no rate was found for are not saved as no euros', async () =>
   await vi.waitUntil(() => document.querySelector('.mensaje [data-code="USD"]'), 20_000)
   document.querySelector<HTMLElement>('.mensaje [data-code="USD"]')!.click()
   await expect.poll(() => control('rate').value).toBe('0')
+  rates.mockRestore()
   await saveAdvancePaymentLine()
   expect(isPageInPageShowing()).toBe(true)
   await userEvent.fill(control('rate'), '1.25')
