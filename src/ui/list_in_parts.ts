@@ -51,9 +51,13 @@ export class ListInParts {
       this.leaveRoom([...this.above, first.offsetHeight])
       first.remove()
     }
-    while (this.above.length > 0 && scrollTop < sum(this.above) + clientHeight) {
+    while (this.above.length > 0 && area.scrollTop < sum(this.above) + clientHeight) {
+      const room = this.above.at(-1)!
       this.drawPart(this.above.length - 1, 'afterbegin')
       this.leaveRoom(this.above.slice(0, -1))
+      // The phone may have been turned since it was last seen.
+      const grown = (parts.firstElementChild as HTMLElement).offsetHeight - room
+      if (grown !== 0) area.scrollTop += grown
       if (parts.childElementCount > partsKept) parts.lastElementChild?.remove()
     }
   }
