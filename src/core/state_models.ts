@@ -53,11 +53,10 @@ export class ExpenseState extends State {
   }
 }
 
-export class ReportState extends State {}
-
-export class ReportListState extends State {
+/** What a list has been searched for. */
+export class SearchState extends State {
   override resetData(): void {
-    this.data = { search: {}, newReport: {} }
+    this.data = { search: {} }
   }
 }
 
@@ -73,22 +72,14 @@ export class ZelCardMovementsListState extends State {
   }
 }
 
-export class AdvancePaymentsListState extends State {
-  override resetData(): void {
-    this.data = { search: {}, newAdvancePayment: {} }
-  }
-}
-
 export const expenseModel = new ExpenseState()
-export const reportModel = new ReportState()
-export const reportListModel = new ReportListState()
+export const reportListModel = new SearchState()
 export const expenseListModel = new ExpenseListState()
 export const zelCardMovementsList = new ZelCardMovementsListState()
-export const advancePaymentsList = new AdvancePaymentsListState()
+export const advancePaymentsList = new SearchState()
 
 const models = {
   expenseModel,
-  reportModel,
   reportListModel,
   expenseListModel,
   zelCardMovementsList,
