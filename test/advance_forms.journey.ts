@@ -3,16 +3,13 @@ import type { Fault } from '../sandbox/faults'
 import type { State } from '../sandbox/state'
 import { openAdvances, saveButton, typeAdvance, typeLine } from './advance_steps'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, tap } from './log_in'
+import { goHome, tap } from './log_in'
 import { goBack } from './report_steps'
 
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
-  await phone.renew()
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
+  await goHome(phone, 'lucia')
   await openAdvances(phone.page)
 })
 afterAll(() => phone.close())

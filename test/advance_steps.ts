@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
+import { openFromMenu } from './log_in'
 import { enterPeriod } from './report_steps'
 
 export async function openAdvances(page: Page): Promise<void> {
-  await page.locator('.open-aside:visible').first().tap()
-  await page.locator('.menu-aside [data-ruta="advance_payments_screen"]').tap()
+  await openFromMenu(page, 'advance_payments_screen')
   await page.locator('.data-contenido.current [data-ruta="advance_payment_detail"]').first().waitFor()
 }
 

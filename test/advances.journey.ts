@@ -4,7 +4,7 @@ import type { Expense } from '../src/core/records/expense'
 import { openAdvances, saveButton, typeAdvance, typeLine } from './advance_steps'
 import { openPhone, type Phone } from './app'
 import { act, nextSecond } from './desk'
-import { goHome, homeShows, logIn, tap } from './log_in'
+import { enterApp, goHome, homeShows, tap } from './log_in'
 import { goBack, openReports, openTeam, saveReport } from './report_steps'
 
 let phone: Phone
@@ -67,9 +67,7 @@ const available = async () => cents(await page().locator('.amount-large').textCo
 async function grant(name: string): Promise<void> {
   await nextSecond()
   const other = await phone.beside()
-  await logIn(other.page, 'marcos')
-  await homeShows(other.page)
-  await tap(other.page, 'Entendido')
+  await enterApp(other.page, 'marcos')
   await openTeam(other.page, 'myTeamAdvancePayments')
   const there = other.page.locator('.data-contenido.current')
   await there.locator('.team-row').filter({ hasText: name }).tap()

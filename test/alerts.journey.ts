@@ -3,18 +3,13 @@ import type { Alert } from '../src/core/records/alert'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
 import { saveExpense } from './expense_steps'
-import { homeShows, logIn, loginShows, tap } from './log_in'
+import { goHome } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
 })
-beforeEach(async () => {
-  await loginShows(await phone.renew())
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
-})
+beforeEach(() => goHome(phone, 'lucia'))
 afterAll(() => phone.close())
 
 const live = (expense?: Expense) =>

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
-import { goHome, homeShows, logIn, loginShows, tap } from './log_in'
+import { goHome, homeShows, logIn, loginShows, openFromMenu, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
@@ -13,11 +13,6 @@ afterAll(() => phone.close())
 const page = () => phone.page.locator('.data-contenido.current')
 const movement = (name: string) => page().getByRole('checkbox', { name })
 
-async function openFromMenu(route: string): Promise<void> {
-  await phone.page.locator('.open-aside:visible').first().tap()
-  await phone.page.locator(`.menu-aside [data-ruta="${route}"]`).tap()
-}
-
 /** What the list on display was asked for, beside what it always is. */
 async function asked() {
   const requests = await phone.sandbox.requests()
@@ -26,7 +21,7 @@ async function asked() {
 }
 
 test('card and filter stay until their user changes them, or leaves', async () => {
-  await openFromMenu('conciliationMovements')
+  await openFromMenu(phone.page, 'conciliationMovements')
   await movement('MESON EL FARO').waitFor()
   expect(await asked()).toEqual({ cards: '401', status: '0' })
 
@@ -53,23 +48,23 @@ test('card and filter stay until their user changes them, or leaves', async () =
 
   await phone.restart()
   await homeShows(phone.page)
-  await openFromMenu('conciliationMovements')
+  await openFromMenu(phone.page, 'conciliationMovements')
   await tap(phone.page, 'Quitar los filtros')
   await expect.poll(asked).toEqual({ cards: '402' })
 
-  await openFromMenu('profile')
+  await openFromMenu(phone.page, 'profile')
   await tap(phone.page, 'Cerrar sesión')
   await loginShows(phone.page)
   await logIn(phone.page, 'lucia')
   await homeShows(phone.page)
-  await openFromMenu('conciliationMovements')
+  await openFromMenu(phone.page, 'conciliationMovements')
   await movement('MESON EL FARO').waitFor()
   expect(await asked()).toEqual({ cards: '401', status: '0' })
 })
 
 test('of the proposed pairs none takes what another has, and what is left can still be reconciled', async () => {
   const before: State = await phone.sandbox.state()
-  await openFromMenu('conciliationMovements')
+  await openFromMenu(phone.page, 'conciliationMovements')
   await movement('MESON EL FARO').waitFor()
   await tap(phone.page, 'Conciliación automática')
   const reconcile = phone.page.getByRole('button', { name: 'Conciliar', exact: true })

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { saveExpense } from './expense_steps'
-import { goHome, tap } from './log_in'
+import { goHome, openFromMenu, openMenu, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
@@ -15,8 +15,7 @@ const payment = (name: string) => shown('.movement').filter({ hasText: name }).f
 const chosenCard = () => shown('.zel-card[aria-current="true"]')
 
 async function openCards(): Promise<void> {
-  await phone.page.locator('.open-aside:visible').first().tap()
-  await phone.page.locator('.menu-aside [data-ruta="zel_card_screen"]').tap()
+  await openFromMenu(phone.page, 'zel_card_screen')
   await chosenCard().waitFor()
 }
 
@@ -84,7 +83,7 @@ test('payments that could not be had are asked for again, and a synchronization 
 
   await moveCards(2)
   await payment('NUBE DE DATOS').waitFor()
-  await page.locator('.open-aside:visible').first().tap()
+  await openMenu(page)
   const before = (await askedFor()).length
   await page.locator('.menu-aside [data-ruta="synchronize"]').tap()
   await expect.poll(async () => (await askedFor()).slice(before)).toEqual(['card-503'])

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
 import { saveExpense } from './expense_steps'
-import { goHome, homeShows, tap } from './log_in'
+import { goHome, homeShows, openFromMenu, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
@@ -17,8 +17,7 @@ const shown = (selector: string) => phone.page.locator(`.data-contenido.current 
 /** Opens the screen of the company's cards, and pushes them aside until the wanted one lies in the middle. */
 async function openCard(id: number): Promise<void> {
   const { page } = phone
-  await page.locator('.open-aside:visible').first().tap()
-  await page.locator('.menu-aside [data-ruta="zel_card_screen"]').tap()
+  await openFromMenu(page, 'zel_card_screen')
   const card = shown(`.zel-card[data-id="${id}"]`)
   const next = shown('.zel-card[aria-current="true"] + .zel-card')
   await card.waitFor()

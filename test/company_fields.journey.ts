@@ -1,16 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, loginShows, tap } from './log_in'
+import { goHome, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
-  await loginShows(await phone.renew())
-  await logIn(phone.page, 'nuria@ibaizabal.example')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
-  await phone.page.getByText('Entendido').waitFor({ state: 'hidden' })
+  await goHome(phone, 'nuria@ibaizabal.example')
 })
 afterAll(() => phone.close())
 

@@ -1,14 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, tap } from './log_in'
+import { goHome, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone()
-  await phone.renew()
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
+  await goHome(phone, 'lucia')
 })
 afterAll(() => phone.close())
 

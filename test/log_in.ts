@@ -17,11 +17,24 @@ export const loginShows = (page: Page): Promise<void> => page.getByRole('heading
 /** In every language, with expenses or without. */
 export const homeShows = (page: Page): Promise<void> => page.locator('.open-aside:visible').first().waitFor()
 
-/** A new phone in the hands of somebody who has logged in and read the greeting. */
+/** Somebody logs in and reads the greeting. */
+export async function enterApp(page: Page, person: string): Promise<void> {
+  await logIn(page, person)
+  await homeShows(page)
+  await tap(page, 'Entendido')
+  await page.getByText('Entendido').waitFor({ state: 'hidden' })
+}
+
+/** The same on a new phone. */
 export async function goHome(phone: Phone, person: string): Promise<void> {
   await phone.renew()
-  await logIn(phone.page, person)
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
-  await phone.page.getByText('Entendido').waitFor({ state: 'hidden' })
+  await enterApp(phone.page, person)
+}
+
+export const openMenu = (page: Page): Promise<void> => page.locator('.open-aside:visible').first().tap()
+
+/** Opens what an entry of the side menu leads to. */
+export async function openFromMenu(page: Page, route: string): Promise<void> {
+  await openMenu(page)
+  await page.locator(`.menu-aside [data-ruta="${route}"]`).tap()
 }

@@ -1,17 +1,12 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, loginShows, tap } from './log_in'
+import { goHome, homeShows, loginShows, openFromMenu, openMenu, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone()
 })
-beforeEach(async () => {
-  await phone.renew()
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
-})
+beforeEach(() => goHome(phone, 'lucia'))
 afterAll(() => phone.close())
 
 const message = (more: object = {}) => ({
@@ -39,10 +34,8 @@ async function push(notification: object, background = false): Promise<void> {
 }
 
 const badge = () => phone.page.locator('#notifications-badge-side-menu')
-const openMenu = () => phone.page.locator('.open-aside:visible').first().tap()
 const openNotifications = async () => {
-  await openMenu()
-  await phone.page.locator('.menu-aside [data-ruta="push_notifications"]').tap()
+  await openFromMenu(phone.page, 'push_notifications')
 }
 const row = (title: string) => phone.page.locator('.data-contenido.current').getByRole('button', { name: title })
 const comeToFront = () => phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
@@ -62,7 +55,7 @@ test('a message on the screen is counted; the list that shows it empties the cou
   await tap(phone.page, 'Aceptar')
   await phone.page.getByText('eliminada').waitFor()
   await expect.poll(() => phone.page.locator('#push_notification_968').count()).toBe(0)
-  await openMenu()
+  await openMenu(phone.page)
   await tap(phone.page, 'Sincronizar')
   await expect
     .poll(async () => (await phone.sandbox.state()).notifications.some(({ id }: { id: number }) => id === 968))
@@ -98,14 +91,13 @@ test('the service learns once of a phone, and when its user leaves', async () =>
     (await phone.sandbox.requests())
       .filter(({ path }) => path.startsWith('/api/devices'))
       .map(({ method, body }) => [method, body.device_state])
-  await openMenu()
+  await openMenu(phone.page)
   await tap(phone.page, 'Sincronizar')
   await expect
     .poll(async () => (await phone.sandbox.requests()).filter(({ path }) => path === '/api/expenses').length)
     .toBe(2)
   await homeShows(phone.page)
-  await openMenu()
-  await phone.page.locator('.menu-aside [data-ruta="profile"]').tap()
+  await openFromMenu(phone.page, 'profile')
   // Nobody's messages may reach a phone that shows somebody else's data; it never comes to that.
   await phone.sandbox.faults([{ path: '/api/auth/delegatedLogin', status: 500 }])
   await tap(phone.page, 'Iniciar sesión')

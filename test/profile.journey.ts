@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, loginShows, tap } from './log_in'
+import { enterApp, loginShows, openFromMenu, openMenu, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
@@ -12,11 +12,8 @@ beforeEach(async () => {
 afterAll(() => phone.close())
 
 async function openProfile(person: string): Promise<void> {
-  await logIn(phone.page, person)
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
-  await phone.page.locator('.open-aside:visible').first().tap()
-  await phone.page.locator('.menu-aside [data-ruta="profile"]').tap()
+  await enterApp(phone.page, person)
+  await openFromMenu(phone.page, 'profile')
   await phone.page.locator('.data-contenido.current #user_form').waitFor()
 }
 
@@ -39,7 +36,7 @@ test('an employee changes their own data, and reads at its field what the servic
   expect(await sent()).toEqual(['/api/me', '/api/me'])
   // Companies keep their plans: the menu still knows whom she can act for.
   await tap(phone.page, 'Atrás')
-  await phone.page.locator('.open-aside:visible').first().tap()
+  await openMenu(phone.page)
   await phone.page.getByText('1 Delegación').waitFor()
 })
 

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, loginShows, tap } from './log_in'
+import { enterApp, loginShows, tap } from './log_in'
 import { openCamera } from './receipts/photograph'
 import { samples } from './receipts/samples'
 
@@ -20,9 +20,7 @@ const shown = (selector: string) => phone.page.locator(`.data-contenido.current 
 async function openReceipt(person: string): Promise<void> {
   await loginShows(await phone.renew())
   const { page } = phone
-  await logIn(page, person)
-  await homeShows(page)
-  await tap(page, 'Entendido')
+  await enterApp(page, person)
   await tap(page, 'Añadir')
   await tap(page, 'Hacer foto')
   await shown('.js-photo-from-library').waitFor()

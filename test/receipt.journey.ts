@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, loginShows, tap } from './log_in'
+import { enterApp, homeShows, loginShows, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
@@ -10,9 +10,7 @@ beforeAll(async () => {
   await loginShows(await phone.renew())
   const app = { camera_capture_mode: 'multiple', multiple_mode_max_images: 3 }
   await phone.sandbox.reset({ companies: [{ id: 11, alert_types_company: [], settings: { settings: { app } } }] })
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
+  await enterApp(phone.page, 'lucia')
 })
 afterAll(() => phone.close())
 

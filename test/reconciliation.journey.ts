@@ -5,7 +5,7 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import type { Movement } from '../src/core/records/movement'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, loginShows, tap } from './log_in'
+import { enterApp, loginShows, tap } from './log_in'
 import { goBack } from './report_steps'
 
 const COUNT = 40
@@ -52,9 +52,7 @@ beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
   await loginShows(await phone.renew())
   await phone.sandbox.reset({ movements, expenses })
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
+  await enterApp(phone.page, 'lucia')
   await tap(phone.page, 'Menú')
   await tap(phone.page, 'Conciliación')
   await phone.page.getByLabel('Tarjeta').selectOption(String(TRAVEL_CARD))

@@ -5,7 +5,7 @@ import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
 import { act, nextSecond } from './desk'
 import { saveExpense } from './expense_steps'
-import { goHome, homeShows, logIn, tap } from './log_in'
+import { enterApp, goHome, homeShows, tap } from './log_in'
 import { goBack, openReports, openTeam, saveReport, typeReport } from './report_steps'
 
 const name = 'Obra de Alzira'
@@ -17,9 +17,7 @@ beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
   await goHome(phone, 'lucia')
   other = await phone.beside()
-  await logIn(other.page, 'marcos')
-  await homeShows(other.page)
-  await tap(other.page, 'Entendido')
+  await enterApp(other.page, 'marcos')
 })
 afterAll(() => phone.close())
 

@@ -3,7 +3,7 @@ import type { Fault } from '../sandbox/faults'
 import type { State } from '../sandbox/state'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, tap } from './log_in'
+import { enterApp, tap } from './log_in'
 import { goBack, openReports } from './report_steps'
 
 /** What happens to the requests for an action, and whether its user is asked to try once more. */
@@ -39,9 +39,7 @@ beforeAll(async () => {
       ...(name === 'protected' && { category_id: 7, type_id: 1 }),
     })),
   })
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
+  await enterApp(phone.page, 'lucia')
   await openReports(phone.page)
 })
 afterAll(() => phone.close())

@@ -1,14 +1,14 @@
 import type { Page } from 'playwright-core'
+import { openFromMenu, openMenu } from './log_in'
 
 export async function openReports(page: Page): Promise<void> {
-  await page.locator('.open-aside:visible').first().tap()
-  await page.locator('.menu-aside [data-ruta="reports"]').tap()
+  await openFromMenu(page, 'reports')
   await page.locator('[data-ruta="report_detail"]').first().waitFor()
 }
 
 /** The team's reports, or its advance payments ("myTeamAdvancePayments"). */
 export async function openTeam(page: Page, list = 'myTeam'): Promise<void> {
-  await page.locator('.open-aside:visible').first().tap()
+  await openMenu(page)
   const group = page.locator('.menu-aside').getByRole('button', { name: 'Mi equipo' })
   if ((await group.getAttribute('aria-expanded')) === 'false') await group.tap()
   await page.locator(`.menu-aside [data-ruta="${list}"]`).tap()

@@ -3,7 +3,7 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
 import { expectEachOnce } from './each_once'
-import { homeShows, logIn, loginShows, tap } from './log_in'
+import { goHome, homeShows } from './log_in'
 import { type Waiting, waitingExpenses } from './waiting_expenses'
 
 const lucia = 101
@@ -12,11 +12,7 @@ let phone: Phone
 let known: Expense[]
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
-  await loginShows(await phone.renew())
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
-  await phone.page.getByText('Entendido').waitFor({ state: 'hidden' })
+  await goHome(phone, 'lucia')
   await phone.page.close()
   const { expenses }: State = await phone.sandbox.state()
   known = expenses.filter(({ user_id, type_id, report_id }) => user_id === lucia && type_id === 0 && !report_id)

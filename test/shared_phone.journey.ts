@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, loginShows, tap } from './log_in'
+import { enterApp, homeShows, logIn, loginShows, openFromMenu, openMenu, tap } from './log_in'
 
 const people = { lucia: 101, pau: 104 }
 type Person = keyof typeof people
@@ -35,11 +35,8 @@ async function logInWithWaiting(person: Person, name: string): Promise<void> {
   await phone.sandbox.reset()
 }
 
-const openMenu = () => phone.page.locator('.open-aside:visible').first().tap()
-
 async function openProfile(): Promise<void> {
-  await openMenu()
-  await phone.page.locator('.menu-aside [data-ruta="profile"]').tap()
+  await openFromMenu(phone.page, 'profile')
   await phone.page.getByRole('button', { name: 'Cerrar sesión', exact: true }).waitFor()
 }
 
@@ -136,9 +133,7 @@ test.each(['/oauth/token', '/api/me', '/api/categories', '/api/expenses'])(
 )
 
 test('whoever comes back and is refused at once is told so at the login, and gets in once they are not', async () => {
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
+  await enterApp(phone.page, 'lucia')
   await logOut()
   await loginShows(phone.page)
 
@@ -177,7 +172,7 @@ async function actForPau(): Promise<void> {
 }
 
 async function comeBack(): Promise<void> {
-  await openMenu()
+  await openMenu(phone.page)
   await tap(phone.page, 'Volver a mi sesión')
 }
 
@@ -200,7 +195,7 @@ test('acting for a colleague and coming back loses nothing on either side', asyn
   await actForPau()
   await expense('Taxi de Pau').waitFor()
 
-  await openMenu()
+  await openMenu(phone.page)
   await tap(phone.page, 'Sincronizar')
   await vi.waitUntil(async () => (await stored('Taxi de Pau')).length > 0, 10_000)
   expect(await stored('Taxi de Pau')).toMatchObject([{ user_id: people.pau }])
@@ -271,8 +266,7 @@ test('an app that is closed on the way into a colleague’s session opens with t
 test('a session that ends over an open sheet leaves nothing of it to the next person', async () => {
   await logIn(phone.page, 'lucia')
   await tap(phone.page, 'Entendido')
-  await openMenu()
-  await phone.page.locator('.menu-aside [data-ruta="zel_card_screen"]').tap()
+  await openFromMenu(phone.page, 'zel_card_screen')
   await phone.page.locator('.js-zel-card-on-dots-pressed:visible').first().tap()
   await phone.sandbox.faults([
     { path: '/api/*', status: 401 },
