@@ -1,7 +1,9 @@
 import { failureOf } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { getLocalizedString } from '../ui/localization'
-import { errorMessage, type FeedbackButton, feedbackModal, isFeedbackShowing } from './modals'
+import { isLayerOpen } from '../ui/open_layers'
+import { part } from '../ui/page'
+import { errorMessage, type FeedbackButton, feedbackModal } from './modals'
 
 /** A red message at the top that leaves by itself; the body is text. */
 export function showErrorToast(body: string, milliseconds = 3000): Promise<unknown> {
@@ -55,7 +57,7 @@ export function askBefore(title: string, body: string, goOn: FeedbackButton): Pr
 export function canReachServer(): boolean {
   if (networkInfoProvider.isOnline()) return true
   // A toast would take the place of an open dialog.
-  if (isFeedbackShowing()) errorMessage('lang-online-feature-error')
+  if (isLayerOpen(part('.mensaje'))) errorMessage('lang-online-feature-error')
   else showErrorToast(getLocalizedString('lang-online-feature-error'))
   return false
 }
