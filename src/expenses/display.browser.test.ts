@@ -79,6 +79,7 @@ test('only some expenses need a photo', () => {
   const lacks = (expense: Partial<Expense>) => lacksPhoto(expense as Expense, allowances)
   expect(lacks({ type_id: 0 })).toBe(true)
   expect(lacks({ type_id: 0, remote_path: 'a.jpg' })).toBe(false)
+  expect(lacks({ type_id: 0, local_path: 'not_sent_yet.jpg' })).toBe(false)
   expect(lacks({ type_id: 2 })).toBe(false)
   expect(lacks({ type_id: 4, category_id: 3 })).toBe(true)
   expect(lacks({ type_id: 4, category_id: 9 })).toBe(false)

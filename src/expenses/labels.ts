@@ -32,10 +32,10 @@ export const getNewTypeText = (typeId: number, categoryId: number, allowances: A
 export const allowanceName = (categoryId: number | null, allowances: Allowance[]): string =>
   allowances.find(({ id }) => id === categoryId)?.name ?? ''
 
-/** Mileage needs no picture, and an allowance only when the company wants one. */
+/** Mileage needs no picture, and an allowance only when the company wants one. One that waits to be sent is there. */
 export function lacksPhoto(expense: Expense, allowances: Allowance[] = []): boolean {
   const type_id = Number(expense.type_id)
-  if (type_id === km || expense.remote_path) return false
+  if (type_id === km || expense.remote_path || expense.local_path) return false
   return type_id !== dieta || (allowances.find(({ id }) => id === expense.category_id)?.photo ?? false)
 }
 
