@@ -51,8 +51,9 @@ test('dollars that no rate was found for are not saved as no euros', async () =>
   rates.mockRestore()
   await saveAdvancePaymentLine()
   expect(isPageInPageShowing()).toBe(true)
-  await userEvent.fill(control('rate'), '1.25')
-  await userEvent.tab()
+  control('rate').value = '1.25'
+  control('rate').dispatchEvent(new Event('change', { bubbles: true }))
+  await expect.poll(() => control('amount').value).toBe('80.00')
   await saveAdvancePaymentLine()
   await expect.poll(() => currentPage().textContent).toMatch(/Taxis\s+80,00/)
 })
