@@ -55,6 +55,7 @@ test('in a category without other currencies nothing is left of the exchange', a
   await controller.newTicket(undefined, 2)
   await controller.updateTicketCurrency('USD')
   await type('#rate_amount', '70')
+  await expect.poll(() => Number(values().amount)).toBeGreaterThan(0)
   const { amount } = values()
   await modules.expenseController.changeCategory(14)
   expect(values()).toMatchObject({ amount, currency: 'EUR', rate: '', rate_amount: '', rate_source: '' })
