@@ -45,7 +45,7 @@ const isNumber = (value: unknown) =>
 export const isEmail = (text: unknown) => /^[^@\s]+@[^@\s]+\.[^@\s]+$/.test(String(text))
 
 /** A day that the calendar has, alone or with a time. */
-export function isDate(value: unknown): boolean {
+function isDate(value: unknown): boolean {
   if (typeof value !== 'string' || !/^\d{4}-\d\d-\d\d( \d\d:\d\d(:\d\d)?)?$/.test(value)) return false
   const date = new Date(`${value.replace(' ', 'T')}${value.length === 10 ? 'T00:00' : ''}Z`)
   return !Number.isNaN(date.getTime()) && date.toISOString().slice(0, 10) === value.slice(0, 10)

@@ -133,7 +133,7 @@ export interface Picture {
   bytes: Buffer
 }
 
-export interface SignedDocument {
+interface SignedDocument {
   id: string
   name: string
   pages: number

@@ -2,7 +2,7 @@ import { createHmac, randomUUID } from 'node:crypto'
 import { Refusal, unauthenticated } from './answers.ts'
 
 /** What an access token says of its holder. */
-export interface Claims {
+interface Claims {
   /** The user whose data it opens. */
   sub: number
   /** The host name that issued it; no other accepts it. */

@@ -3,13 +3,7 @@ import { destinations } from './journeys.ts'
 import * as shops from './merchants.ts'
 
 /** What may happen on a working day: how often, what it is for, where, and at what hour. */
-export type Habit = [
-  chance: number,
-  category: number,
-  merchants: shops.Merchant[],
-  hour: number,
-  details?: Partial<Expense>,
-]
+type Habit = [chance: number, category: number, merchants: shops.Merchant[], hour: number, details?: Partial<Expense>]
 
 /** How the people of a company live. */
 export interface Home {

@@ -7,7 +7,7 @@ import { getAdvancePaymentBalance, getAdvancePaymentLinesTotalAmount } from './a
 import { canDeleteAdvancePayment } from './rights'
 
 /** An advance with what belongs to it, the user's own or that of somebody whom they review. */
-export interface AdvanceInDetail {
+interface AdvanceInDetail {
   advancePayment: Partial<AdvancePayment>
   lines: AdvancePaymentLine[]
   /** What the user can do with it now. */

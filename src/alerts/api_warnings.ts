@@ -4,7 +4,7 @@ import { messageOf } from './message'
 import { apiWarnings, showBlockingWarning, showNonBlockingWarning, type Warning } from './warnings_modal'
 
 /** What the service has against an action that it was asked for. */
-export interface ApiWarning {
+interface ApiWarning {
   id: number
   message?: string | LocalizedMessage
   /** The values for the names between percent signs. */

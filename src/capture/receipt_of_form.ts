@@ -2,7 +2,7 @@ import type { Expense, ExpenseImage } from '../core/records/expense'
 import { modules } from '../core/registry'
 
 /** What the picture at the top of a form is drawn from. */
-export interface PictureData {
+interface PictureData {
   ticket: Partial<Expense>
   /** The pages, when there are several. */
   images?: ExpenseImage[] | null

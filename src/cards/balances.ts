@@ -10,7 +10,7 @@ import { hasProviderFeature } from './programmes'
 import type { CardId } from './zel_cards'
 
 /** What a card platform says of the company's own account: what can be spent, and what is booked. */
-export type BusinessBalance = Answer<{ gpa?: { amount: number }[] }>
+type BusinessBalance = Answer<{ gpa?: { amount: number }[] }>
 
 /** The limits of a card with what is left of each now; none when they can't be had, false without a card. */
 export async function getZelCardBalances(cardId: CardId): Promise<ZelCardLimit[] | false> {
@@ -37,7 +37,7 @@ export async function getAccountBalance(card: ZelCard): Promise<BusinessBalance 
 /** What the details of a card are drawn from: its limits, and the company's account for who may see it. */
 export type Balances = [limits?: ZelCardLimit[] | false, business?: BusinessBalance | false]
 
-export type LimitsData = Partial<Omit<CardLimits, 'dailyVelocityLimit' | 'monthlyVelocityLimit'>> & {
+type LimitsData = Partial<Omit<CardLimits, 'dailyVelocityLimit' | 'monthlyVelocityLimit'>> & {
   day_limit?: CardLimits['dailyVelocityLimit']
   month_limit?: CardLimits['monthlyVelocityLimit']
   availableBalance: string
@@ -71,7 +71,7 @@ interface CardFigures {
   pending_charges?: number
 }
 
-export interface CardBalance extends Required<CardFigures> {
+interface CardBalance extends Required<CardFigures> {
   shortLabel: string
   percentage: number
   available_balance: number

@@ -13,7 +13,7 @@ const WHITELIST_MID_LIMIT = 2
 const BLACKLIST_MID_LIMIT = 3
 
 /** What may be spent in a family of merchants. */
-export interface FamilyLimits {
+interface FamilyLimits {
   day?: LimitBar
   month?: LimitBar
   name?: string
@@ -23,7 +23,7 @@ export interface FamilyLimits {
 type FamilyMap = Record<number, FamilyLimits>
 
 /** Merchants that the company allows by themselves, or forbids. */
-export interface MidLimits {
+interface MidLimits {
   limit_type: number
   mid_group_name?: string
   mid_group_image?: string

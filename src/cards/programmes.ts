@@ -2,7 +2,7 @@ import { getCurrentUserActiveCompany } from '../core/current_user'
 import type { ZelCard, ZelCardProvider } from '../core/records/zel_card'
 
 /** What a card platform does for the company: "limits" and "see-card-balance" are shown with its cards. */
-export type ProviderFeature = 'limits' | 'see-card-balance'
+type ProviderFeature = 'limits' | 'see-card-balance'
 
 const programmes = () => getCurrentUserActiveCompany()?.zel_card_companies ?? []
 

@@ -65,7 +65,7 @@ export const lateSockets = {
 }
 
 /** The functions of a late file, each with the promise of its result. */
-export type Late<Code> = {
+type Late<Code> = {
   // biome-ignore lint/suspicious/noExplicitAny: any function can arrive late
   [Name in keyof Code as Code[Name] extends (...args: any[]) => unknown ? Name : never]: Code[Name] extends (
     ...args: infer Args

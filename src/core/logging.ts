@@ -4,7 +4,7 @@ import { globalConfig } from './config/global'
 import { activeCompanyOf, getCurrentUser } from './current_user'
 import { pathOf } from './requests/url_path'
 
-export type LogLevel = 'debug' | 'warn' | 'warning' | 'error'
+type LogLevel = 'debug' | 'warn' | 'warning' | 'error'
 
 /** Developer output; silent unless `debug` is on. */
 export function log(message: unknown, caller?: string, level?: LogLevel): void {

@@ -2,7 +2,7 @@
 type AnyFunction = (...args: any[]) => any
 
 /** A call that this folder makes and a later one answers; until somebody plugs in, it gives the neutral answer. */
-export type Socket<F extends AnyFunction> = F & { plug(answer: F): void }
+type Socket<F extends AnyFunction> = F & { plug(answer: F): void }
 
 export function socket<F extends AnyFunction>(neutral: F): Socket<F> {
   let answer = neutral

@@ -54,19 +54,19 @@ export class ExpenseState extends State {
 }
 
 /** What a list has been searched for. */
-export class SearchState extends State {
+class SearchState extends State {
   override resetData(): void {
     this.data = { search: {} }
   }
 }
 
-export class ExpenseListState extends State {
+class ExpenseListState extends State {
   override resetData(): void {
     this.data = []
   }
 }
 
-export class ZelCardMovementsListState extends State {
+class ZelCardMovementsListState extends State {
   override resetData(): void {
     this.data = null
   }

@@ -21,7 +21,7 @@ async function reportsInStatus(statusIds: unknown[] = []): Promise<string[]> {
 }
 
 /** What the form of filters says. Empty fields say nothing. */
-export function chosenFilters(form: HTMLElement): Filter[] {
+function chosenFilters(form: HTMLElement): Filter[] {
   const chosen = (name: string) =>
     [...form.querySelectorAll<HTMLElement>(`.js-selected-item[data-name="${name}"]:not(.display-n)`)].map(
       ({ dataset }) => dataset,

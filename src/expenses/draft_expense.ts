@@ -7,7 +7,7 @@ import type { Draft } from './save_expense'
 import { withBase } from './tax_lines'
 
 /** What belongs to an expense on a form, and has no field of its own there. */
-export interface BesideFields {
+interface BesideFields {
   taxes: TaxLine[]
   /** What was read from its picture. */
   ocr?: Record<string, unknown> | null

@@ -45,7 +45,7 @@ interface Label {
   text: string
 }
 
-export interface ExpenseRow {
+interface ExpenseRow {
   expense: ExpenseWithReport
   route: string
   frame: string
@@ -63,7 +63,7 @@ export interface ExpenseRow {
   canDelete: boolean
 }
 
-export interface ExpenseDay {
+interface ExpenseDay {
   day: string
   /** Unless it is this one. */
   year?: string

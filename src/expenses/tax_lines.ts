@@ -36,7 +36,7 @@ function areTaxesHidden(typeId: number | null): boolean {
   return hidden?.hideAll === true || (hidden?.entities?.some((id) => Number(id) === typeId) ?? false)
 }
 
-export interface TaxProblem {
+interface TaxProblem {
   /** For the user, in lines of their own. */
   text: string
   /** Whether the expense may be saved all the same. */

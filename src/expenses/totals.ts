@@ -11,7 +11,7 @@ type AmountField = 'amount' | 'rate_amount' | 'distance'
 /** By day, and within it by category ("kilometres" for mileage). */
 type ByDayAndCategory<T> = Record<string, Record<string, T>>
 
-export interface CategoryTotals {
+interface CategoryTotals {
   totalAmount: number
   /** What the employee gets back: the sum, or the limit of the category. */
   payableAmount: number

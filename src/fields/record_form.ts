@@ -20,7 +20,7 @@ interface EditedRecord {
 }
 
 /** What the form of a record is drawn from. */
-export interface RecordFormData<T extends EditedRecord> {
+interface RecordFormData<T extends EditedRecord> {
   record: T
   entity: Entity
   selected_department?: Department

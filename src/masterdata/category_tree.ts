@@ -1,7 +1,7 @@
 import type { Category, Tariff } from '../core/records/category'
 
 /** What a report was approved with: its own limits in place of the categories'. */
-export interface ReportTariff {
+interface ReportTariff {
   categories?: (Tariff & { id: number })[]
 }
 

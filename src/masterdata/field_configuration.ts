@@ -4,13 +4,13 @@ import type { Entity } from '../core/records/entity'
 import type { CustomField, DefaultField } from '../core/records/field'
 
 /** How one kind of record is filled in: the settings of its fields, as the company and the category want them. */
-export interface FieldConfiguration {
+interface FieldConfiguration {
   entity: Entity
   category?: Category
 }
 
 /** The settings for lists, by kind of record; `categories` holds those of each category. */
-export type ListConfiguration = Record<number, Entity & { categories: Record<number, FieldConfiguration> }>
+type ListConfiguration = Record<number, Entity & { categories: Record<number, FieldConfiguration> }>
 
 /** A company's definition of a built-in field takes the place of the whole default, not of single settings. */
 function overridden(fields: Record<string, DefaultField>, definitions?: CustomField[] | null) {

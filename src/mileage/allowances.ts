@@ -13,7 +13,7 @@ import type { Amount } from '../ui/values/numbers'
 const fileName = 'allowances'
 
 /** Values that an allowance has, and those of one of its tariffs. */
-export interface AllowanceCriteria {
+interface AllowanceCriteria {
   id?: number
   photo?: boolean
   tariffs?: Partial<AllowanceTariff>

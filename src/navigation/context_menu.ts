@@ -2,7 +2,7 @@ import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { contextMenu, isContextMenuShowing } from './panels'
 
-export interface MenuOption {
+interface MenuOption {
   name: string
   color?: string
   event_class?: string

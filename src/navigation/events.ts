@@ -14,7 +14,7 @@ export const uncancelledTap = { events: clickEvent, cancels: false }
 /** Typing: every key on iOS, every change of the text elsewhere. */
 export const typing = 'typing'
 
-export type EventHandler = (element: HTMLElement, event: Event) => unknown
+type EventHandler = (element: HTMLElement, event: Event) => unknown
 export type EventRow = [selector: string, on: typeof tap | string, handler: EventHandler]
 
 const rows: EventRow[] = []

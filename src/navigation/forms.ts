@@ -23,7 +23,7 @@ const fieldKinds: Record<string, FieldKind> = {
 const kindOf = (field: Field): FieldKind | undefined =>
   Object.entries(fieldKinds).find(([name]) => field.classList.contains(name))?.[1]
 
-export interface FormReading {
+interface FormReading {
   /** What the fields hold, at the paths that their names spell: "custom_fields.project" lies in `custom_fields`. */
   record: Record<string, unknown>
   /** The key of the text that says why the form can't be saved: `showFormProblem` tells the user. */

@@ -8,7 +8,7 @@ import { showDialog } from './feedback'
 import { leadAway } from './typed_forms'
 
 /** A link that contains `word` is handed to `open`; several may match. */
-export interface LinkHandler {
+interface LinkHandler {
   word: string
   open: (url: string) => unknown
 }

@@ -7,7 +7,7 @@ import { renderTemplate } from '../ui/templates'
 import { removeAccents } from '../ui/values/texts'
 import { closeTopmostContainer, openAboveForm } from './panels'
 
-export interface ListItem {
+interface ListItem {
   id: number | string | null
   label: string
   /** A line about it. */
@@ -15,7 +15,7 @@ export interface ListItem {
 }
 
 /** A list of any length, from which a field is filled. */
-export interface ListQuestion<Item extends ListItem> {
+interface ListQuestion<Item extends ListItem> {
   /** Of the field. */
   label: string
   items: Item[]

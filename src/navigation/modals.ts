@@ -22,7 +22,7 @@ export interface FeedbackTemplateData {
   buttons?: FeedbackButton[]
 }
 
-export type ModalAction = animations.ModalAction
+type ModalAction = animations.ModalAction
 
 const modalIn =
   (selector: string, move: typeof animations.feedbackModal) =>

@@ -2,7 +2,7 @@ import { type EventRow, tap } from './events'
 import { isPageInPageShowing, pageInPage, pipController } from './panels'
 
 /** What the buttons of a sheet with two panes do, by the name in their "data-action". */
-export interface PanelActions {
+interface PanelActions {
   /** Fills the right pane before it slides in. */
   next?: Record<string, (button: HTMLElement) => unknown>
   /** Uses what the sheet holds; the sheet closes then. */

@@ -6,13 +6,13 @@ import { isFeedbackShowing } from './modals'
 import { pickerSockets } from './picker_sockets'
 import type { Picker } from './picker_widget'
 
-export interface TimePickerOptions {
+interface TimePickerOptions {
   /** Without an initial value the input stays empty instead of taking the present one. */
   emptyOnLoad?: boolean
   shouldBeMandatoryIfEmpty?: boolean
 }
 
-export interface DatePickerOptions extends TimePickerOptions {
+interface DatePickerOptions extends TimePickerOptions {
   /** Offers the last years only, until now. */
   maxMin?: boolean
   hasTime?: boolean

@@ -23,7 +23,7 @@ interface OwnRecord {
 }
 
 /** A form in the sheet with one of the user's own records, which the server stores before the phone does. */
-export interface RecordForm<Stored extends OwnRecord> {
+interface RecordForm<Stored extends OwnRecord> {
   /** Its "data-form". The "data-id" beside it is that of a stored record. */
   name: string
   errorTag: string

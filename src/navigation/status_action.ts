@@ -8,7 +8,7 @@ import { adviceOn, showErrorToast } from './feedback'
 import { app_history } from './history'
 
 /** What takes a record on in its workflow: the user has confirmed it on a screen of its own. */
-export interface StatusAction<Moved> {
+interface StatusAction<Moved> {
   /** The form of that screen. */
   form: HTMLElement
   /** The screen of the record, to which the user goes back. */

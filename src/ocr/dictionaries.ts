@@ -10,7 +10,7 @@ import type { Annotation } from './recognition'
 const entry = 'ocr_dictionaries'
 
 const codesOfLanguages: Record<string, string> = { en: 'GB' }
-export const dictionaryCodeOf = (language: string): string => codesOfLanguages[language] ?? language
+const dictionaryCodeOf = (language: string): string => codesOfLanguages[language] ?? language
 
 /** The code of the words to look for: the language of the page, else that of the text. */
 export function getDictionaryCodeToUse({ textAnnotations, fullTextAnnotation }: Annotation): string {

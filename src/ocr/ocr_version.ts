@@ -22,7 +22,7 @@ export function configureOcrVersion(): keyof typeof versions {
   return wanted === '3' || wanted === '3.1.0' ? 'v3' : 'v2'
 }
 
-export interface Extracted {
+interface Extracted {
   result: OcrEngineResult
   /** What the oldest way makes of the same receipt: it fills the gaps. */
   complement: OcrEngineResult

@@ -9,7 +9,7 @@ export interface Corners {
 }
 
 /** A text with its place in the picture. */
-export interface TextAnnotation {
+interface TextAnnotation {
   description: string
   /** The language, only with the first one: that is the whole text, the others are its words. */
   locale?: string
@@ -21,7 +21,7 @@ interface RecognizedWord {
   symbols: { text: string }[]
 }
 
-export interface RecognizedPage {
+interface RecognizedPage {
   property?: { detectedLanguages?: { languageCode?: string }[] }
   blocks?: { paragraphs: { words: RecognizedWord[] }[] }[]
 }

@@ -1,5 +1,5 @@
 /** Where the camera's picture lies behind the page, in pixels. */
-export interface PreviewOptions {
+interface PreviewOptions {
   x: number
   y: number
   width: number
@@ -7,7 +7,7 @@ export interface PreviewOptions {
   isBlackAndWhite: boolean
 }
 
-export interface PictureOptions {
+interface PictureOptions {
   width: number
   height: number
   /** Of the JPEG, up to 100. */

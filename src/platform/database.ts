@@ -5,7 +5,7 @@ import { inTurn } from './other_pages'
  * hands out. A write is one durable transaction: whenever the app is killed, it has happened or it has not.
  */
 
-export type Room = 'entries' | 'files'
+type Room = 'entries' | 'files'
 
 export interface Content {
   bytes: BufferSource

@@ -1,7 +1,7 @@
 /** Undefined on a device without positioning. */
 export const geolocation: Geolocation | undefined = globalThis.navigator?.geolocation
 
-export interface Place {
+interface Place {
   countryCode: string
 }
 

@@ -5,7 +5,7 @@ import type { Movement } from '../core/records/movement'
 import type { Comparison, Difference } from '../core/records/reconciliation'
 import { modules } from '../core/registry'
 
-export type MatchState = 'success' | 'warning' | 'error'
+type MatchState = 'success' | 'warning' | 'error'
 
 const signs = {
   success: { icon: 'icon-check', meaning: 'lang-match-equal' },

@@ -20,7 +20,7 @@ type ListContext = Awaited<ReturnType<typeof modules.expenseController.listConte
 type ExpenseList = ReturnType<typeof modules.expenseController.inTwoParts>[number]
 
 /** How a screen with a report of somebody else differs. */
-export interface DetailRoutes {
+interface DetailRoutes {
   /** What a tap on an expense opens. */
   expensesTemplate?: string
   /** What shows the history. */

@@ -39,7 +39,7 @@ export const chosenIn = (group: string): DOMStringMap | undefined =>
 export const getSelectedCountry = (id: string): string | undefined =>
   id === formId ? chosenIn('country-checks')?.countryCode : globalConfig.countries.default
 
-export interface CompanyFields {
+interface CompanyFields {
   cif: string
   name: string
   fiscal_address: string

@@ -1,7 +1,7 @@
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
 
 /** What the identity provider's logout asks for. */
-export interface SessionInfo {
+interface SessionInfo {
   session?: string
   uid?: string
 }

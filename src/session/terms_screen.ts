@@ -11,7 +11,7 @@ import type { SignUpForm } from './sign_up_form'
 addHelpers(legalHelpers)
 
 /** A registered user who has not accepted yet, or whoever is signing up. */
-export type TermsPayload = (User & { sameUser: boolean }) | SignUpForm
+type TermsPayload = (User & { sameUser: boolean }) | SignUpForm
 
 /** What goes back to the sign-up form: passwords don't lie about in the markup, they are typed again. */
 export const withoutPasswords = ({ password, password2, ...form }: SignUpForm): SignUpForm => form

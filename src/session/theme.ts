@@ -2,7 +2,7 @@ import { settingsRepository } from '../core/settings'
 import { changeStatusBarColor } from '../ui/phone_bars'
 
 /** The colours of a company by the names of the style's variables, and some settings of its look. */
-export interface CompanyTheme {
+interface CompanyTheme {
   customStatusBarColor?: string
   custom_logo_route?: string
   cobranding_logo_hidden?: boolean

@@ -3,7 +3,7 @@ import { sum } from 'lodash-es'
 /** So many lie in the page at most. */
 export const partsKept = 4
 
-export interface PartedRows {
+interface PartedRows {
   /** In each part. */
   size: number
   count(): number

@@ -7,7 +7,7 @@ import { isMotionReduced } from './movement/tween'
 
 const loadSwiper = lateFile(() => import('swiper'))
 
-export interface CarouselOptions {
+interface CarouselOptions {
   /** Pixels between two slides. */
   spaceBetween: number
   initialSlide: number

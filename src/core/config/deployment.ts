@@ -17,7 +17,7 @@ export interface DeploymentSettings {
   zel_cards: { terms: string }
 }
 
-export interface LegalLinks {
+interface LegalLinks {
   terms_of_use: string
   privacy_policy: string
 }

@@ -11,7 +11,7 @@ const authorizations = {
   dextano_token: 'authDextano',
   dextano_attachment_token: 'authDextanoAttachments',
 } as const
-export type ServiceToken = keyof typeof authorizations
+type ServiceToken = keyof typeof authorizations
 
 interface Issued {
   access_token?: string | null

@@ -18,7 +18,7 @@ import { fateOf, refreshTokens, waitForRefresh } from './token_refresh'
 const { network } = globalConfig
 
 /** How things stood when a request went out. */
-export interface Sent {
+interface Sent {
   token: string | null
   delegatee?: unknown
   action?: ParkedAction

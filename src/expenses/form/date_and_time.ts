@@ -7,7 +7,7 @@ import { readFromPicture } from '../form_values'
 import type { ExpenseFormData } from './template_data'
 
 /** When it was: what the user has entered, else what is stored, else what was read from the receipt. */
-export function momentOf({ ticket }: Pick<ExpenseFormData, 'ticket'>): { date?: string; time?: string } {
+function momentOf({ ticket }: Pick<ExpenseFormData, 'ticket'>): { date?: string; time?: string } {
   const [storedDay, storedTime] = ticket.date?.split(' ') ?? []
   const enteredTime = expenseModel.getData('time')
   const date = expenseModel.getData('date') || storedDay || readFromPicture('date')

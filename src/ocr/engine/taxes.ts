@@ -3,7 +3,7 @@ import type { Row } from './rows'
 import { says, type Vocabulary } from './vocabulary'
 
 /** One rate of a receipt, in percent and cents. */
-export interface FoundTax {
+interface FoundTax {
   rate: number
   base: number
   quota: number

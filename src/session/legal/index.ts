@@ -2,7 +2,7 @@ import type { Helpers } from '../../ui/templates'
 import { operator } from './operator'
 
 /** A paragraph (it may hold markup), a list with bullets or letters, or a table. */
-export type LegalBlock = string | { list: string[] } | { letters: string[] } | { rows: string[][] }
+type LegalBlock = string | { list: string[] } | { letters: string[] } | { rows: string[][] }
 
 export interface LegalText {
   language: 'es' | 'fr'

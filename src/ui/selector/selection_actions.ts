@@ -5,7 +5,7 @@ export interface ChosenOption {
 }
 
 /** What a choice does, by the name that its selector was opened with. Values come as texts. */
-export interface SelectionActions {
+interface SelectionActions {
   /** False, or its promise, when it has come to nothing. */
   chosen?: Record<string, (name: string, value: string, entity: string) => unknown>
   /** Several options, or none. */

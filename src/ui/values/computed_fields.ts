@@ -1,7 +1,7 @@
 import { get, has } from 'lodash-es'
 
 /** What a computed value can name. The callers fill in what they know; each pair stands in for one another. */
-export interface FieldContext {
+interface FieldContext {
   user?: unknown
   current_user?: unknown
   company?: unknown
