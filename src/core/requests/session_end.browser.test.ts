@@ -4,6 +4,7 @@ import { startSession } from '../../../test/session'
 import { useAccount } from '../files/account'
 import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
 import { apiProvider } from './api_provider'
+import { askExtractionService } from './extraction_service'
 import { App } from './older_requests'
 
 afterAll(async () => {
@@ -52,11 +53,17 @@ test('a delegated session that cannot be ended, for lack of a network, tells eve
   await expect(Promise.allSettled(requests)).resolves.toEqual(Array(2).fill({ status: 'rejected', reason: false }))
 })
 
+function askOutside(): Promise<unknown> {
+  saveJSONInLocalStorage({ access_token: 'known', timestamp: Date.now() / 1000 }, 'dextano_token')
+  return askExtractionService('dextano_token', 'GET', 'mapFieldDefaultsDextano')
+}
+
 test.each([
-  ['newer', () => apiProvider.sendRequest('GET', '/api/list')],
-  ['older', () => App.cargarAjax('GET', '/api/list')],
-  ['streamed', () => apiProvider.sendStreamedRequest('GET', '/api/list')],
-])('an answer of the %s layer is no answer for whoever has logged in meanwhile', async (_, ask) => {
+  ['the newer layer', () => apiProvider.sendRequest('GET', '/api/list')],
+  ['the older layer', () => App.cargarAjax('GET', '/api/list')],
+  ['a stream', () => apiProvider.sendStreamedRequest('GET', '/api/list')],
+  ['the extraction service', askOutside],
+])('an answer of %s is no answer for whoever has logged in meanwhile', async (_, ask) => {
   const { requests } = startSession(async () => {
     await until(() => keyValues.getItem('account') === 'host/2')
     return { body: { status: 'ok', data: [] } }
