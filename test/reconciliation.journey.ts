@@ -91,6 +91,7 @@ test('payments find their expenses by hand, once each, whatever becomes of the a
   expect(await reason.count()).toBe(0)
   await fail('before')
   await tap(page, 'Conciliar')
+  await page.locator('.mensaje').getByText('Error').waitFor()
   await page.locator('.overlay-loader.visibility-h').waitFor({ state: 'attached' })
   expect([await groups(), await reconciled().count()]).toEqual([[], 0])
   await tap(page, 'Conciliar')

@@ -36,9 +36,9 @@ export async function load(idMovement: string) {
 }
 
 /** Who comes back to what has been taken apart elsewhere, or can't be had, goes on to the movements. */
-export function explain(): true {
+export function explain(failure: unknown): true {
   const isOnTheWayBack = app_history.findTemplateIndex(NAME) > -1 && app_history.findCurrentTemplateName() !== NAME
-  if (!isOnTheWayBack) return showError()
+  if (!isOnTheWayBack) return showError(failure)
   app_history.removeTemplateFromHistory(NAME)
   app_history.goBack(true)
   return true

@@ -1,6 +1,6 @@
 import { modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
-import { showDialog } from '../navigation/feedback'
+import { adviceOn, showDialog, showErrorToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 
 export const getPermissions = () => modules.userRepository.getActionsPermission(['reconcile', 'deconcile'])
@@ -17,10 +17,12 @@ export function applyPermissions(): void {
 }
 
 /** Only the server reconciles: whoever can't reach it is led home. For `explain` of the screens, too. */
-export function showError(): true {
-  if (!networkInfoProvider.isOnline()) {
-    const name = getLocalizedString('lang-gohome')
-    void showDialog(getLocalizedString('lang-online-feature-error'), undefined, { name, event_class: 'js-gohome' })
+export function showError(failure: unknown): true {
+  if (networkInfoProvider.isOnline()) {
+    void showErrorToast(adviceOn(failure, 'lang-default-error'))
+    return true
   }
+  const name = getLocalizedString('lang-gohome')
+  void showDialog(getLocalizedString('lang-online-feature-error'), undefined, { name, event_class: 'js-gohome' })
   return true
 }

@@ -31,7 +31,7 @@ export async function change({ tag, send, expenses, setsFree, goOn }: Change): P
     logError(error, tag)
     if (!isSameScreen()) return
     loader('hide')
-    showError()
+    showError(error)
     return
   }
   if (sessionAtWork() !== session) return
