@@ -75,6 +75,19 @@ test('of a locked expense only the report can be changed', async () => {
   expect(find('#delete-expense-buttons')).toBeNull()
 })
 
+test.each([
+  ['an expense of a report that has been sent', { report_id: 'r2' }],
+  ['the payment of a company card, which has no picture', { conciliation_status: 4 }],
+])('%s offers nothing to delete', async (_, more) => {
+  const expense = { ...receipt, ...more, _id: 'kept', id: 'kept', date: '2026-03-04 10:20:30' }
+  await file_manager.changeJSONInFile<{ _id: string }>('tickets', (expenses) => [
+    ...expenses.filter(({ _id }) => _id !== 'kept'),
+    expense,
+  ])
+  await controller.detail(undefined, 'kept')
+  expect(find('#delete-expense-buttons').checkVisibility()).toBe(false)
+})
+
 test('the day of an expense stays, however long ago it was', async () => {
   await controller.detail(undefined, 'old')
   expect(values()).toMatchObject({ date: '2015-03-04', time: '10:20:00' })

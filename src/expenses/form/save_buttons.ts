@@ -1,5 +1,6 @@
 import { globalConfig } from '../../core/config/global'
 import { features } from '../../core/features'
+import type { Expense } from '../../core/records/expense'
 import type { ReportStatus } from '../../core/records/report_status'
 import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
@@ -7,7 +8,7 @@ import { expenseModel } from '../../core/state_models'
 import { app_history } from '../../navigation/history'
 import { currentPage } from '../../ui/page'
 import { inputNamed } from '../form_inputs'
-import { reportStatus } from '../rights'
+import { canDeleteExpense, reportStatus } from '../rights'
 
 const OPEN = 0
 
@@ -16,12 +17,24 @@ const show = (element: Element | null, isShown: boolean) => element?.classList.t
 const may = (method: string, departmentId: unknown): boolean =>
   Boolean(modules.userController.getPermissionsForEntityAndMethod('expenses', method, departmentId as number))
 
-/** Where roles decide, a change of department can take the right to delete away. */
+/** The status of the report that the form names. */
+const chosenStatus = (page: HTMLElement) => inputNamed(page, 'report_id')?.dataset.statusId
+
+/** Where roles decide, a change of department can take the right to delete away; it gives back none that the report withholds. */
 export function handleExpenseDestroyPermissions(departmentId: unknown, isLockedForDelete: boolean): void {
   if (!features.newPermissionsChecks()) return
-  const unlocks = () => modules.userRepository.currentUserHasPermissionOnAction('can_delete_locked_for_delete_expenses')
-  const mayDelete = may('destroy', departmentId) && (!isLockedForDelete || Boolean(unlocks()))
-  show(currentPage().querySelector('#delete-expense-buttons'), mayDelete)
+  const page = currentPage()
+  const stored: Partial<Expense> = expenseModel.getData('current_expense_from_json') ?? {}
+  const mayDelete = canDeleteExpense(
+    chosenStatus(page),
+    stored.locked_for_edit,
+    isLockedForDelete,
+    stored.conciliation_status,
+    stored.status_id,
+    stored.remote_uri,
+    departmentId as number,
+  )
+  show(page.querySelector('#delete-expense-buttons'), mayDelete)
 }
 
 /** Whether an expense may be saved in a report with this status, if it is in one. */
@@ -47,7 +60,7 @@ export function configureSaveButtons(): void {
   const isMileage = Number(entered('type_id')) === globalConfig.tickets.types.km
   handleExpenseDestroyPermissions(departmentId, entered('locked_for_delete') === 'true')
 
-  const isAllowed = maySave(inputNamed(page, 'report_id')?.dataset.statusId, !id, departmentId)
+  const isAllowed = maySave(chosenStatus(page), !id, departmentId)
   show(page.querySelector('#save-expense-buttons'), isAllowed)
   for (const button of document.querySelectorAll<HTMLElement>('.ui-header [data-type="save"] > button')) {
     button.classList.toggle('opacity-00', !isAllowed)
