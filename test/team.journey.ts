@@ -139,6 +139,22 @@ test('whoever goes on without waiting sees no paper they have left, and learns w
   expect(phone.page.context().pages()).toHaveLength(1)
 })
 
+test('a bad line holds nobody on the form of an approval that has arrived, or on an expense', async () => {
+  await logInWith(waiting(1))
+  await openTeam(phone.page)
+  await row('Obra 1').tap()
+  await page().locator('.js-dropdown').tap()
+  await tap(phone.page, 'Aprobar')
+  await phone.sandbox.faults([{ path: '/api/reports/*/summary', drop: 'before' }])
+  await tap(phone.page, 'Aceptar')
+  await page().locator('.report-status', { hasText: 'Aprobado por departamento' }).waitFor()
+  expect(await page().locator('.js-dropdown').count()).toBe(0)
+  await page().getByText('Hostal El Secreto').tap()
+  await page().locator('[data-form="ticket_data"]').waitFor()
+  await goBack(phone.page)
+  await page().locator('.report-head').waitFor()
+})
+
 test('filters narrow the list, whatever signs they hold, and go again', async () => {
   const { reports, expenses } = waiting(3)
   reports[1]!.name = 'Luz & agua 50%'

@@ -3,6 +3,7 @@ import { logError } from '../core/logging'
 import type { ReportHistoryEntry } from '../core/records/report'
 import { type Failure, failureOf } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
+import { Store } from '../core/store'
 import { loader } from '../ui/page'
 import { adviceOn, showErrorToast } from './feedback'
 import { app_history } from './history'
@@ -25,11 +26,22 @@ interface StatusAction<Moved> {
   problem: string
 }
 
+interface Movable {
+  _id: string
+  status_id: number
+}
+
+/** A record as the server has given it after its last action, if that was this one's. */
+export function movedRecord(id: string): Movable | undefined {
+  const record = Store.getData<Movable>('movedRecord')
+  return record?._id === id ? record : undefined
+}
+
 /** Forms whose action has been sent: it may have taken effect even though no answer has come. */
 const sent = new WeakSet<HTMLElement>()
 
 /** Carries the action out once, however its answers travel. */
-export async function takeAction<Moved>(action: StatusAction<Moved>): Promise<void> {
+export async function takeAction<Moved extends Movable>(action: StatusAction<Moved>): Promise<void> {
   const { form, errorTag } = action
   const session = sessionAtWork()
   loader('show')
@@ -54,6 +66,7 @@ export async function takeAction<Moved>(action: StatusAction<Moved>): Promise<vo
     }
   }
   if (sessionAtWork() !== session) return
+  Store.setData('movedRecord', record)
   // The server has done it, whatever becomes of the phone's own record.
   await action.keep(record).catch((error) => logError(error, errorTag))
   if (form.isConnected) app_history.goBack(true)

@@ -3,6 +3,7 @@ import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { fillContextMenu } from '../navigation/context_menu'
 import { appStatusManager } from '../ui/status_store'
+import { answersFor } from './record_under_review'
 import { explainTeamFailure } from './team_failures'
 import { headersFor } from './team_headers'
 import { teamAdvancePayments } from './team_lists'
@@ -17,10 +18,11 @@ export async function load(id: string, companyId?: string, departmentId?: string
   const { getAdvancePaymentFromApi, getAdvancePaymentActionsFromApi, historyRelations } =
     modules.advancePaymentsRepository
   const headers = headersFor(teamAdvancePayments, companyId, departmentId)
-  const [advancePayment, actions] = await Promise.all([
+  const request = Promise.all([
     getAdvancePaymentFromApi(id, headers, { with: `lines,${historyRelations}` }).then(dataOf),
     getAdvancePaymentActionsFromApi(id, headers).then(dataOf),
   ])
+  const [advancePayment, actions] = await answersFor(id, request)
   return modules.advancePaymentsController.getAdvancePaymentDetailData({
     advancePayment,
     lines: orderBy(advancePayment.lines, 'date', 'desc'),
