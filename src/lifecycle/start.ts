@@ -18,6 +18,7 @@ import { device } from '../platform/device'
 import { onBackButton, onDeviceReady, onResume } from '../platform/life_cycle'
 import { onLink } from '../platform/url_scheme'
 import { dayjs } from '../ui/dates'
+import { ringForKeysOnly } from '../ui/focus_ring'
 import { getLocalizedString, localize, readLanguageAhead, setLocalizedTexts } from '../ui/localization'
 import { initializeStatusBar, removeSplash, showKeyboardOnAndroid } from '../ui/phone_bars'
 import { isAccountOnPhone } from './account_data'
@@ -50,6 +51,7 @@ async function ready(): Promise<void> {
   const storage = openStorage()
   readLanguageAhead()
   bindEvents()
+  ringForKeysOnly()
   initializeStatusBar()
   let hasFileAccess = true
   try {
