@@ -60,8 +60,6 @@ export async function withShared<Code>(load: File<Code>): Promise<Code> {
 export const lateSockets = {
   /** Keeps the page from further taps while the code behind one is on its way, and tells the user when it can't be had. */
   coverWhile: socket<(arrival: Promise<unknown>) => unknown>(() => undefined),
-  /** Whether the user waits for something right now. */
-  isAwaited: socket<() => boolean>(() => false),
 }
 
 /** The functions of a late file, each with the promise of its result. */
@@ -95,14 +93,6 @@ export function late<Code extends object>(load: File<Code>, { first = false } = 
   return new Proxy({} as Late<Code>, { get: (_, name) => call(String(name)) })
 }
 
-async function timeToSpare(): Promise<void> {
-  do await new Promise<void>((resolve) => whenIdle(resolve))
-  while (lateSockets.isAwaited())
-}
-
-/** What all late code waits for comes first. */
-const nextFile = (): File<unknown> | undefined => shared.find((load) => files.has(load)) ?? [...files][0]
-
 let isFetching = false
 
 /** One file at a time, so that nobody who uses the app waits for it. Without a network the next call goes on. */
@@ -110,8 +100,8 @@ export async function fetchLateFiles(): Promise<void> {
   if (isFetching) return
   isFetching = true
   try {
-    for (let load = nextFile(); load; load = nextFile()) {
-      await timeToSpare()
+    for (const load of files) {
+      await new Promise<void>((resolve) => whenIdle(resolve))
       await load()
       files.delete(load)
     }

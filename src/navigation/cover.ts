@@ -16,8 +16,6 @@ export function cover(): void {
   part('.global-content').append(shield)
 }
 
-export const isCovered = (): boolean => shield?.isConnected ?? false
-
 export const uncover = (): void => shield?.remove()
 
 /** Covers the page until something is there that the user has asked for, with the loader when it takes long. */

@@ -5,7 +5,7 @@ import { settingsRepository } from '../core/settings'
 import { addConditions, addHelpers } from '../ui/templates'
 import { controlEvents } from './control_handlers'
 import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
-import { coverWhile, isCovered } from './cover'
+import { coverWhile } from './cover'
 import { addEvents, tap, uncancelledTap } from './events'
 import { getExpenseFilters } from './expense_filters'
 import { layerEvents } from './layer_handlers'
@@ -54,7 +54,6 @@ addConditions({
   showAdvancePayments: sideMenuRules.showAdvancePaymentsOption,
 })
 lateSockets.coverWhile.plug(coverWhile)
-lateSockets.isAwaited.plug(isCovered)
 
 /** The company's own terms, else those of the service in use. */
 function termsOfUse(): string {
