@@ -117,6 +117,15 @@ async function cutAfter(requests: number, drop: 'before' | 'after'): Promise<voi
   })
 }
 
+/** The code of the later screens comes file by file, in the pauses of the first. */
+async function untilAllIsFetched(): Promise<void> {
+  let last = Date.now()
+  phone.page.on('request', () => {
+    last = Date.now()
+  })
+  await expect.poll(() => Date.now() - last, { timeout: 30_000 }).toBeGreaterThan(2000)
+}
+
 const outOfDate = { path: '/api/me/lastSync', status: 200, body: { status: 'ok', data: { is_sync: false } } }
 
 /** Even numbers lose requests, odd ones answers. `CUTS=16 npm test receipt` cuts the whole road, step by step. */
@@ -124,7 +133,7 @@ const cuts = process.env.CUTS ? Array.from({ length: Number(process.env.CUTS) },
 
 test.each(['no network', ...cuts])('the pages arrive once, whatever becomes of the line (%s)', async (cut) => {
   await homeShows(await phone.restart())
-  await phone.page.waitForLoadState('networkidle')
+  await untilAllIsFetched()
   const kept = await takePages()
   const name = `Cut ${cut}`
   if (typeof cut === 'number') await cutAfter(cut >> 1, cut % 2 ? 'after' : 'before')
