@@ -3,7 +3,9 @@ import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { expenseModel } from '../core/state_models'
+import { showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
+import { getLocalizedString } from '../ui/localization'
 import { isCurrencyValid } from '../ui/values/amounts'
 import { isAmountLocked, showCurrency } from './amount_fields'
 import { isUntouched, noteAsStored } from './form/stored_form'
@@ -81,8 +83,10 @@ async function refreshRate(form: HTMLElement, code: string, companyCode: string)
   const before = entered(form, 'rate')
   const isWanted = watchForm(form)
   const found = await findRate(form, code, companyCode)
-  const isNews = Number(found?.rate) !== Number(before)
-  if (!isWanted() || !isNews || entered(form, 'rate') !== before) return
+  if (!isWanted() || entered(form, 'rate') !== before) return
+  // An amount that came without a rate would otherwise be converted into nothing.
+  if (!found) return void showErrorToast(getLocalizedString('lang-update-currency-no-data'))
+  if (Number(found.rate) === Number(before)) return
   const hasChanges = !isUntouched(form)
   applyRatesFn(found, code, companyCode)
   // The user has not asked for it: a save without a change of theirs leaves the expense as it is.

@@ -118,6 +118,7 @@ test('the last choice counts, whatever order the answers come in', async () => {
 test.each<[string, Api, Partial<Expense>, string]>([
   ['gets a corrected rate', answer, {}, 'USD 100 1.25 80.00 bank'],
   ['keeps its rate when there is none to be had', nobody, {}, 'USD 100 2 50.00 bank'],
+  ['keeps its amounts when it has none and there is none to be had', nobody, { rate: '' }, 'USD 100  50.00 bank'],
   ['keeps a rate of the user', answer, { rate_source: 'user_interaction' }, 'USD 100 2 50.00 user_interaction'],
   ['keeps its rate once it is locked', answer, { locked_for_edit: true }, 'USD 100 2 50.00 bank'],
   ['keeps what a company card was charged', answer, { source: 'SOURCE_ZEL_CARD' }, 'USD 100 2 50.00 bank'],
