@@ -8,23 +8,26 @@ import { getCurrencySymbolOrCode } from './currencies'
 const CURRENCY = 1
 const DISTANCE = 2
 
-export const distanceUnit = (): string => modules.companyRepository.getCompanyDistanceUnit(getActiveCompanyId())
+/** Of the company at work, unless what is shown belongs to another one. */
+export const distanceUnit = (companyId = getActiveCompanyId()): string =>
+  modules.companyRepository.getCompanyDistanceUnit(companyId)
 
 export const currencyUnit = (code?: string | null): string =>
   code ? getCurrencySymbolOrCode(code) : globalConfig.rates.defaultCurrencySymbol
 
 /**
  * Templates may leave out what comes last; its place then holds the call record. A unit that was left out is the
- * currency, and the default one without a code.
+ * currency, and the default one without a code. Distances can name the company that measures them instead.
  */
-function unitOf(kind: unknown, currencyCode: unknown): string {
+function unitOf(kind: unknown, codeOrCompany: unknown): string {
   const wanted = typeof kind === 'object' ? CURRENCY : kind
-  if (wanted === DISTANCE) return distanceUnit().toLowerCase()
-  return wanted === CURRENCY ? currencyUnit(typeof currencyCode === 'string' ? currencyCode : undefined) : ''
+  if (wanted === DISTANCE)
+    return distanceUnit(typeof codeOrCompany === 'number' ? codeOrCompany : undefined).toLowerCase()
+  return wanted === CURRENCY ? currencyUnit(typeof codeOrCompany === 'string' ? codeOrCompany : undefined) : ''
 }
 
-export const getTicketAmount = (amount: Amount, decimals?: unknown, kind?: unknown, currencyCode?: unknown) =>
-  largeAmount(amount, decimals, unitOf(kind, currencyCode))
+export const getTicketAmount = (amount: Amount, decimals?: unknown, kind?: unknown, codeOrCompany?: unknown) =>
+  largeAmount(amount, decimals, unitOf(kind, codeOrCompany))
 
-export const getTicketAmountSmall = (amount: Amount, decimals?: unknown, kind?: unknown, currencyCode?: unknown) =>
-  smallAmount(amount, decimals, unitOf(kind, currencyCode))
+export const getTicketAmountSmall = (amount: Amount, decimals?: unknown, kind?: unknown, codeOrCompany?: unknown) =>
+  smallAmount(amount, decimals, unitOf(kind, codeOrCompany))

@@ -11,9 +11,11 @@ import { getNewTypeText, getNoItemsLabel, lacksPhoto } from './labels'
 import { getStatusText } from './statuses'
 
 let unit = 'KM'
+const inMiles = 12
 
 beforeAll(() => {
-  register('companyRepository', { getCompanyDistanceUnit: () => unit } as unknown as Modules['companyRepository'])
+  const getCompanyDistanceUnit = (id: number) => (id === inMiles ? 'MI' : unit)
+  register('companyRepository', { getCompanyDistanceUnit } as unknown as Modules['companyRepository'])
   const codes = { USD: { code: 'USD', symbol: '$', name: 'Dollar' }, XTS: { code: 'XTS', symbol: '', name: 'None' } }
   setCurrencies({ codes, lastUpdate: '2024-03-05 00:00:00' })
   const texts = {
@@ -44,6 +46,7 @@ test.each([
   [[7, 2, 1, 'XTS'], '7,00 XTS'],
   [[7, 2, 1, '<b>'], '7,00 &lt;b&gt;'],
   [[7, 1, 2, callRecord], '7,0 km'],
+  [[7, 1, 2, inMiles, callRecord], '7,0 mi'],
 ] as [Parameters<typeof getTicketAmount>, string][])('%j reads %s', (args, text) => {
   expect(plain(getTicketAmount(...args))).toBe(text)
 })

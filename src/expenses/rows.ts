@@ -26,6 +26,8 @@ export interface ExpenseList {
   categories?: Category[]
   allowances?: Allowance[]
   company_currency?: string
+  /** Whose unit of distance counts, if not that of the company at work. */
+  company_id?: number
   active_slide?: number | string
   /** On a report's screen; `expensesTemplate` opens the expenses of a colleague's. */
   report?: { expensesTemplate?: string; status_id?: number }
@@ -96,7 +98,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   const company = currencyUnit(
     list.company_currency || modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId()),
   )
-  const unitOfDistance = distanceUnit().toLowerCase()
+  const unitOfDistance = distanceUnit(list.company_id).toLowerCase()
   const hasAlerts = features.hasFeature(features.FEATURE_APP_ALERTS)
   const where = reconciliation()
 

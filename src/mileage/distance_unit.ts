@@ -1,7 +1,8 @@
 import { getActiveCompanyId } from '../core/current_user'
 import { modules } from '../core/registry'
 
-export const distanceUnit = (): string => modules.companyRepository.getCompanyDistanceUnit(getActiveCompanyId())
+export const distanceUnit = (companyId = getActiveCompanyId()): string =>
+  modules.companyRepository.getCompanyDistanceUnit(companyId)
 
 const tags: Record<string, [miles: string, kilometres: string]> = {
   short: ['lang-miles-short', 'lang-kilometres-short'],
@@ -9,8 +10,11 @@ const tags: Record<string, [miles: string, kilometres: string]> = {
   distance: ['lang-distance-mi', 'lang-distance-km'],
 }
 
-/** The key of what the company's unit is called: in short, as the name of such an expense, or of its distance. */
-export function getCompanyDistanceUnitTag(type?: unknown): string {
+/**
+ * The key of what the unit of a company, else of the one at work, is called: in short, as the name of such an expense, or
+ * of its distance.
+ */
+export function getCompanyDistanceUnitTag(type?: unknown, companyId?: unknown): string {
   const [miles, kilometres] = tags[String(type)] ?? ['lang-miles', 'lang-kilometres']
-  return distanceUnit() === 'MI' ? miles : kilometres
+  return distanceUnit(typeof companyId === 'number' ? companyId : undefined) === 'MI' ? miles : kilometres
 }

@@ -25,10 +25,10 @@ const names = ['distance', 'unit_price', 'amount', 'name', 'is_round_trip', 'usu
 
 /** What the form of a mileage expense shows beside what all expenses have. */
 export function mileageFields(data: FormData) {
-  const { ticket } = data
+  const { ticket, company } = data
   const field = (name: string) => ({ name, ...modules.expenseController.formField(data, name) })
   const [distance, price, amount, name, roundTrip, route] = names.map(field)
-  const unit = getLocalizedString(getCompanyDistanceUnitTag('short'))
+  const unit = getLocalizedString(getCompanyDistanceUnitTag('short', company))
   const hasPrice = ticket.unit_price !== undefined && !Number.isNaN(Number(ticket.unit_price))
   const companyRoute = hasCompanyRoutes() && name!.isShown && companyRouteField(data, name!)
   const ownRoute = hasOwnRoutes() && route!.isShown && routeField(data, route!, name!)
@@ -39,7 +39,7 @@ export function mileageFields(data: FormData) {
   return {
     distance: {
       ...numberField(distance!, ticket.distance),
-      label: getCompanyDistanceUnitTag('distance'),
+      label: getCompanyDistanceUnitTag('distance', company),
       isRequired: true,
       isFixed,
     },
@@ -67,7 +67,7 @@ const numberField = <Field extends DefaultField>(field: Field, stored: unknown) 
 type Field = { name: string } & ReturnType<typeof modules.expenseController.formField>
 
 /** The company's list of routes, where it has one for everybody, and the name of one that isn't in it. */
-function companyRouteField({ ticket }: FormData, name: Field) {
+function companyRouteField({ ticket, company }: FormData, name: Field) {
   const mode = getUsualRoutesMode()
   const isOld = isFromBeforeRoutes(ticket, mode)
   const hasName = isOld || mode === 'C' || mode === 'D'
@@ -82,7 +82,7 @@ function companyRouteField({ ticket }: FormData, name: Field) {
       field_type: 'external_list',
       label: { [getCurrentLanguage()]: label },
       search: true,
-      unit: getLocalizedString(getCompanyDistanceUnitTag('short')),
+      unit: getLocalizedString(getCompanyDistanceUnitTag('short', company)),
       permissions,
       isShown: true,
       isLocked: name.isLocked,

@@ -60,12 +60,14 @@ export function getReportDetailData(
   routes: DetailRoutes = {},
 ): ReportDetailData {
   const { getExpensesTotalAmount, getTotalPayableAmount } = modules.expenseRepository
-  const company_currency = modules.companyRepository.getCompanyCurrencyCode(report.company_id)
+  const { company_id } = report
+  const company_currency = modules.companyRepository.getCompanyCurrencyCode(company_id)
   const tickets = groupBy(expenses, 'day')
   const { expensesTemplate } = routes
   if (isEntered()) place.enter(undefined)
   place.enter(report._id)
-  const shown = { ...context, tickets, company_currency, report: { expensesTemplate, status_id: report.status_id } }
+  const ofReport = { expensesTemplate, status_id: report.status_id }
+  const shown = { ...context, tickets, company_currency, company_id, report: ofReport }
   const [list, rest] = modules.expenseController.inTwoParts(shown, place.rows || undefined)
   return {
     commentsRoute: 'report_comments',

@@ -71,6 +71,7 @@ export function teamReportRow(report: Report) {
     report,
     icon: report_type_id ? reportTypesRepository.findReportTypeById(report_type_id)?.icon : 'icon-report',
     amount: expenseRepository.getExpensesTotalAmount(expenses),
+    company,
     currency: companyRepository.getCompanyCurrencyCode(company),
     hasMileage: expenses.some(({ type_id }) => type_id === km),
     distance: expenseRepository.getExpensesTotalAmount(expenses, 'distance'),

@@ -1,6 +1,5 @@
 import { mapValues, sumBy, uniqBy } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
-import { getActiveCompanyId } from '../core/current_user'
 import { groupBy } from '../core/files/lists'
 import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
@@ -46,6 +45,8 @@ export interface ReportSummaryData {
   company_currency: string
 }
 
+type Kinds = Pick<ReportSummaryData, 'report' | 'categories' | 'allowances'>
+
 export const addUp = (all: Totals[]): Totals => ({
   totalAmount: sumBy(all, 'totalAmount'),
   totalPayableAmount: sumBy(all, 'totalPayableAmount'),
@@ -61,9 +62,9 @@ export const getMaxAmount = (bars: Bars): number | undefined =>
 export const getMinAmount = (bars: Bars): number => Math.min(0, ...amountsOf(bars))
 
 /** What a group of expenses is called; nothing when neither a category nor an allowance has its id. */
-export function kindOfGroup(key: string, categories: Category[], allowances: Allowance[]): Kind | undefined {
+export function kindOfGroup(key: string, { report, categories, allowances }: Kinds): Kind | undefined {
   if (key === MILEAGE) {
-    const isInMiles = modules.companyRepository.getCompanyDistanceUnit(getActiveCompanyId()) === 'MI'
+    const isInMiles = modules.companyRepository.getCompanyDistanceUnit(report.company_id) === 'MI'
     return { name: getLocalizedString(isInMiles ? 'lang-miles' : 'lang-kilometres'), icon: 'icon-km' }
   }
   const id = Number.parseInt(key, 10)
@@ -89,7 +90,7 @@ export function summarize(
     categories,
     allowances,
     totalsByDay,
-    totalsByCategory: byCategory(totals, categories, allowances),
+    totalsByCategory: byCategory(totals, { report, categories, allowances }),
     totalsByPaymentMethod: byPaymentMethod(expenses),
     maxAmount: getMaxAmount(totalsByDay),
     minAmount: getMinAmount(totalsByDay),
@@ -100,13 +101,12 @@ export function summarize(
 
 function byCategory(
   totals: Record<string, Record<string, Totals>>,
-  categories: Category[],
-  allowances: Allowance[],
+  kinds: Kinds,
 ): ReportSummaryData['totalsByCategory'] {
-  const others = modules.categoryRepository.findCategory(0, categories)
+  const others = modules.categoryRepository.findCategory(0, kinds.categories)
   const groups = Object.values(totals).flatMap((ofDay) =>
     Object.entries(ofDay).flatMap(([key, ofGroup]) => {
-      const category = kindOfGroup(key, categories, allowances) ?? others
+      const category = kindOfGroup(key, kinds) ?? others
       return category ? { category, ofGroup } : []
     }),
   )

@@ -17,7 +17,7 @@ export function load(date: string) {
     maxAmount: getMaxAmount([ofDay]),
     minAmount: getMinAmount([ofDay]),
     expensesByCategory: Object.entries(expenses).flatMap(([key, ofCategory]) => {
-      const category = kindOfGroup(key, categories, allowances)
+      const category = kindOfGroup(key, summary)
       return category ? { category, expenses: ofCategory, ...totals[key] } : []
     }),
     categories,
