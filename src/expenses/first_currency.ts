@@ -3,9 +3,7 @@ import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { expenseModel } from '../core/state_models'
-import { showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
-import { getLocalizedString } from '../ui/localization'
 import { isCurrencyValid } from '../ui/values/amounts'
 import { isAmountLocked, showCurrency } from './amount_fields'
 import { isUntouched, noteAsStored } from './form/stored_form'
@@ -67,7 +65,8 @@ const isUnconverted = ({ source, currency, rate_amount }: Partial<Expense>, comp
   source === 'SOURCE_MAIL_ROBOT' && Boolean(currency) && currency !== companyCode && !rate_amount
 
 async function convertRobotExpense(form: HTMLElement, code: string, companyCode: string): Promise<void> {
-  if (code !== companyCode && !entered(form, 'rate_amount')) fill(form, { rate_amount: entered(form, 'amount') })
+  if (code !== companyCode && !entered(form, 'rate_amount'))
+    fill(form, { rate_amount: entered(form, 'amount'), amount: '' })
   await updateTicketCurrency(code, companyCode)
 }
 
@@ -83,10 +82,8 @@ async function refreshRate(form: HTMLElement, code: string, companyCode: string)
   const before = entered(form, 'rate')
   const isWanted = watchForm(form)
   const found = await findRate(form, code, companyCode)
-  if (!isWanted() || entered(form, 'rate') !== before) return
-  // An amount that came without a rate would otherwise be converted into nothing.
-  if (!found) return void showErrorToast(getLocalizedString('lang-update-currency-no-data'))
-  if (Number(found.rate) === Number(before)) return
+  const isNews = Number(found?.rate) !== Number(before)
+  if (!isWanted() || !isNews || entered(form, 'rate') !== before) return
   const hasChanges = !isUntouched(form)
   applyRatesFn(found, code, companyCode)
   // The user has not asked for it: a save without a change of theirs leaves the expense as it is.

@@ -73,15 +73,16 @@ export function restoreToCompanyCurrency(companyCode: string): void {
 }
 
 /**
- * Converts the form's amount. Without a rate the user is told, and can type one; where the form has one for this
- * currency already, that one stays.
+ * Converts the form's amount. Without a rate the user is told, and can type one; what the form has for this currency
+ * already, a rate or a converted amount, stays.
  */
 export function applyRatesFn(found: ExchangeRate | undefined, code: string, companyCode: string): void {
   const form = guessTheForm()
   if (!form) return
   if (!found) {
     showErrorToast(getLocalizedString('lang-update-currency-no-data'))
-    if (entered(form, 'currency') === code && Number(entered(form, 'rate')) > 0) return
+    const isConverted = ['rate', 'amount'].some((name) => Number(entered(form, name)))
+    if (entered(form, 'currency') === code && isConverted) return
   }
   setLastCurrency(code)
   showCurrency(form, code, companyCode)
