@@ -11,7 +11,7 @@ import { reasonForRefusal, showDialog } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
+import { isLoaderShowing, loader } from '../ui/page'
 import { evaluateWarnings } from './amount_warning'
 import { changesIn } from './form/changes'
 import { evaluateReportTypeWarning } from './report_limits'
@@ -88,8 +88,8 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     if (!id) modules.userRepository.saveEntityDataInPreferencesIfNeeded({ ...saved.expense }, Number(draft.type_id))
     void tell(id, draft, saved)
     const isComplete = !id || wasWaitingForPicture(id, draft) || app_history.comesFromAnExternalSource()
-    // Who has left the form meanwhile stays where they are.
-    if (!form.isConnected) return
+    // Who has left the form meanwhile stays where they are, and may be saving the next one.
+    if (!form.isConnected) return isLoaderShowing() ? undefined : app_history.reloadList(false)
     // The form of a stored expense shows what the server has made of it.
     if (isComplete) {
       expenseModel.setData(undefined, 'own_id')
