@@ -55,11 +55,13 @@ function iconOf({ payment_method_id, payment_method }: AdvancePaymentLine): stri
   return method?.icon ?? 'icon-help'
 }
 
-/** A converted amount stands above the one that was handed over. */
+/** A converted amount stands above the one that was handed over, if the company works with several currencies. */
 function amountOf(line: AdvancePaymentLine, companyCurrency: string) {
   const { amount, rate_amount } = line
   const currency = line.currency || companyCurrency
-  const isConverted = features.hasFeature(features.FEATURE_MULTI_CURRENCY) && 'rate' in line && 'rate_amount' in line
+  const showsBoth = features.hasFeature(features.FEATURE_MULTI_CURRENCY)
+  const isConverted = rate_amount || (showsBoth && 'rate' in line && 'rate_amount' in line)
   if (!isConverted) return { amount, currency }
-  return { amount, currency: companyCurrency, ...(rate_amount && { foreign: { amount: rate_amount, currency } }) }
+  const foreign = showsBoth && rate_amount ? { amount: rate_amount, currency } : undefined
+  return { amount, currency: companyCurrency, foreign }
 }

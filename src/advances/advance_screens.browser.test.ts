@@ -70,7 +70,7 @@ const euros = { _id: 'l2', advance_payment_id: 'new', amount: 0.1, currency: 'EU
 
 test.each([
   ['in both currencies', [MULTI_CURRENCY], { currency: 'EUR', foreign: { amount: '100', currency: 'GBP' } }, undefined],
-  ['in one, on a plan with one', [REPORTS_OF_ADVANCES], { currency: 'GBP' }, -0.1],
+  ['in one, on a plan with one', [REPORTS_OF_ADVANCES], { currency: 'EUR', foreign: undefined }, -0.1],
 ])('an advance shows a converted line %s', async (_, features, line, availableBalance) => {
   startAs(features)
   await file_manager.writeJSONInFile('advance_payment_lines', [pounds, euros])
