@@ -22,6 +22,8 @@ const isFromRobot = ({ source }: Expense) => source === 'SOURCE_MAIL_ROBOT'
 function statusToSend(expense: Expense): number {
   const { type_id, local_path, remote_path, status_before = expense.status_id } = expense
   const type = Number(type_id)
+  // Its report has changed, not the expense: no form has saved it.
+  if (expense.status_before === undefined && !isLocal(expense)) return expense.status_id
   // Whatever is changed in it, it counts no more.
   if (status_before === status.cancelado || status_before === status.merged) return status_before
   if (type === types.km || ((local_path || remote_path) && !isFromRobot(expense))) return status.confirmado

@@ -81,6 +81,14 @@ test.each([
   await expect.poll(() => signImages.mock.calls.length).toBe(times)
 })
 
+test('an allowance that waits for its photo goes on waiting when its report has changed', async () => {
+  const waiting = { ...stored, type_id: 4, status_id: 0, local_path: null, remote_path: null, unsync: true }
+  await file_manager.writeJSONInFile('tickets', [waiting])
+  send.mockResolvedValue({ status: 'ok', data: stored })
+  await uploadWaitingExpenses()
+  expect(send.mock.calls.map(([method, , , body]) => [method, (body as Expense).status_id])).toEqual([['PUT', 0]])
+})
+
 test('a receipt of which a page is lost waits for a new picture, and its owner is told', async () => {
   drawPage()
   await loadTemplates()
