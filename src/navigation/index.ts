@@ -16,6 +16,7 @@ import { sideMenuEvents } from './side_menu'
 import { sideMenuRules } from './side_menu_rules'
 import { titleOfRecord } from './title'
 import { typedFormEvents } from './typed_forms'
+import { typedNumberEvents } from './typed_numbers'
 import '../vistas/partials/no_button_feedback.hbs'
 import '../vistas/partials/one_button_feedback.hbs'
 import '../vistas/partials/two_buttons_feedback.hbs'
@@ -31,6 +32,7 @@ addEvents([
   ...panelEvents,
   ...controlEvents,
   ...typedFormEvents,
+  ...typedNumberEvents,
   ['.js-go-to-marked-field', tap, forms.goToMarkedField],
   ...selectorEvents,
   ['.js-empty-choice', tap, choiceField.emptyField],

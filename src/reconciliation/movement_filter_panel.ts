@@ -5,6 +5,7 @@ import { initDatePicker } from '../navigation/pickers'
 import { dayjs } from '../ui/dates'
 import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
+import { plainNumber } from '../ui/values/typed_number'
 import { type MovementFilter, statuses } from './movement_filter'
 
 /** The list whose filter the form has begun with. */
@@ -33,13 +34,14 @@ addPanelActions({
 
 function readFilter(form: Element): MovementFilter {
   const text = (name: string) => form.querySelector<HTMLInputElement>(`[name="${name}"]`)!.value.trim()
+  const number = (name: string) => Number.parseFloat(plainNumber(text(name)))
   const chosen = form.querySelector<HTMLElement>('[role="radio"][aria-checked="true"]')?.dataset.id
   const filter = {
     description: text('description'),
     date_from: text('date_from'),
     date_to: text('date_to'),
-    amount_from: Number.parseFloat(text('amount_from')),
-    amount_to: Number.parseFloat(text('amount_to')),
+    amount_from: number('amount_from'),
+    amount_to: number('amount_to'),
     status: Number(chosen),
   }
   return pickBy(filter, (value) => value !== '' && !Number.isNaN(value))

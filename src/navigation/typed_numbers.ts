@@ -1,0 +1,50 @@
+import { getDecimalsOrDefault } from '../ui/values/numbers'
+import { plainNumber } from '../ui/values/typed_number'
+import type { EventRow } from './events'
+
+/**
+ * A number field drops every mark that isn't the decimal one of the phone's language: "12,50" would become 1250 on an
+ * English phone, and "1.234,50" 1.2345 on any. Here both marks count, as people write them.
+ */
+export const typedNumberEvents: EventRow[] = [
+  ['input[type="number"]', 'beforeinput', takeMarks],
+  ['input[type="number"]', 'change', dropGroupMark],
+]
+
+/** The mark that was typed last into a field, which itself shows a point. */
+const marks = new WeakMap<HTMLElement, string>()
+
+function takeMarks(field: HTMLElement, event: Event): false | undefined {
+  const { data, cancelable } = event as InputEvent
+  if (!data || !cancelable || !/[.,]/.test(data)) return undefined
+  if (data.length > 1) insert(plainNumber(data))
+  else typeMark(field as HTMLInputElement, data)
+  return false
+}
+
+function typeMark(field: HTMLInputElement, mark: string): void {
+  const isSelected = getSelection()?.toString() !== ''
+  if (field.value.includes('.') && !isSelected) {
+    // What stands before the last mark was grouped; any other second mark is a slip.
+    if (!/\.\d{3}$/.test(field.value)) return
+    const whole = field.value.replace('.', '')
+    field.select()
+    insert(`${whole}.`)
+  } else insert('.')
+  marks.set(field, mark)
+}
+
+/** The only way to type at the caret of a number field, which tells nobody where that is. */
+const insert = (text: string) => document.execCommand('insertText', false, text)
+
+/** "1,234" on an English phone. Rates and the like do have three decimals. */
+function dropGroupMark(element: HTMLElement): void {
+  const field = element as HTMLInputElement
+  const mark = marks.get(field)
+  marks.delete(field)
+  if (!mark || field.name === 'rate' || getDecimalsOrDefault(field.dataset.decimals) > 2) return
+  const number = plainNumber(field.value.replace('.', mark))
+  if (Number(number) === Number(field.value)) return
+  field.value = number
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+}

@@ -1,0 +1,16 @@
+/** How the phone's language writes numbers, by which the browser reads what is typed into a number field as well. */
+const groupMark = (): string | undefined =>
+  new Intl.NumberFormat().formatToParts(1234567).find(({ type }) => type === 'group')?.value
+
+/**
+ * A number as somebody has written it, the way code reads it: "1.234,50" and "1,234.50" give "1234.50". A single mark is
+ * the decimal one, unless thousands are grouped by it in the phone's language and look like that.
+ */
+export function plainNumber(text: string, group = groupMark()): string {
+  const written = (text.replace('−', '-').match(/-?[.,]?\d[\d.,'’\s]*/)?.[0] ?? '').replace(/[.,]?\s*$|['’\s]/g, '')
+  const last = Math.max(written.lastIndexOf('.'), written.lastIndexOf(','))
+  if (last < 0) return written
+  const [before, mark, after] = [written.slice(0, last), written[last], written.slice(last + 1)]
+  const isGrouped = before.includes(mark!) || (mark === group && /^-?[1-9]\d{0,2}$/.test(before) && after.length === 3)
+  return before.replace(/[.,]/g, '') + (isGrouped ? '' : '.') + after
+}
