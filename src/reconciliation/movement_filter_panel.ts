@@ -36,10 +36,12 @@ function readFilter(form: Element): MovementFilter {
   const text = (name: string) => form.querySelector<HTMLInputElement>(`[name="${name}"]`)!.value.trim()
   const number = (name: string) => Number.parseFloat(plainNumber(text(name)))
   const chosen = form.querySelector<HTMLElement>('[role="radio"][aria-checked="true"]')?.dataset.id
+  const lastDay = text('date_to')
   const filter = {
     description: text('description'),
     date_from: text('date_from'),
-    date_to: text('date_to'),
+    // The filter is kept for days: an end that is today's has to stay today's.
+    date_to: lastDay === dayjs().format('YYYY-MM-DD') ? '' : lastDay,
     amount_from: number('amount_from'),
     amount_to: number('amount_to'),
     status: Number(chosen),
