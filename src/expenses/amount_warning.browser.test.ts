@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { drawPage } from '../../test/page'
 import { features } from '../core/features'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { markField } from '../navigation/forms'
 import { currentPage } from '../ui/page'
 import { evaluateAmountWarning } from './amount_warning'
 
@@ -25,6 +26,15 @@ const draw = (amount: string, limit: string, isForeign: boolean) => {
     <input id="${isForeign ? 'amount' : 'rate_amount'}" value="${amount}"></div>`
 }
 const labels = () => [...currentPage().querySelectorAll('label')].map(({ textContent }) => textContent)
+
+test('an amount that is missing stays marked', () => {
+  draw('', '100', true)
+  const [paid, converted] = currentPage().querySelectorAll<HTMLInputElement>('.mandatory, #amount')
+  converted!.value = '0.00'
+  markField(paid!)
+  evaluateAmountWarning()
+  expect(paid!.classList).toContain('empty')
+})
 
 test.each([
   ['100', '100', false, ['Total *', '']],

@@ -58,7 +58,8 @@ const labelOf = (input: HTMLInputElement) => formOfAmount().querySelector<HTMLEl
 /** As it is without a warning. */
 function describe(input: HTMLInputElement, key: string): void {
   const label = labelOf(input)
-  input.classList.remove('empty')
+  // The form may have marked it as missing.
+  if (input.ariaInvalid !== 'true') input.classList.remove('empty')
   label?.classList.remove('color-3')
   if (label) label.innerHTML = langText(key) + (input.classList.contains('mandatory') ? ' *' : '')
 }

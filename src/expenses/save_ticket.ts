@@ -40,7 +40,7 @@ export async function saveTicket(
     stayOnForm()
     if (!taxProblem.mayContinue)
       return showDialog(taxProblem.text, undefined, { name: getLocalizedString('lang-back') })
-    return ask(taxProblem.text, 'lang-continue', 'save-ticket-no-check-taxes', id)
+    return ask(taxProblem.text, ['lang-back', 'lang-continue'], 'save-ticket-no-check-taxes', id)
   }
   if (problem) {
     stayOnForm()
@@ -49,7 +49,7 @@ export async function saveTicket(
   const cifQuestion = checkCif ? doubtAboutCif(form) : undefined
   if (cifQuestion) {
     stayOnForm()
-    return ask(cifQuestion, 'lang-ok', 'save-ticket-no-check-cif', id)
+    return ask(cifQuestion, ['lang-cancel', 'lang-ok'], 'save-ticket-no-check-cif', id)
   }
   return saveForm(form, id, draft, { checkWarnings, reading: ocr.getData() })
 }
@@ -65,8 +65,8 @@ export const saveWithoutTaxCheck = saveAgain(false)
 export const saveWithoutCifCheck = saveAgain(false, false)
 export const saveWithoutWarnings = saveAgain(false, false, false)
 
-const ask = (question: string, goOn: string, event_class: string, id = '') =>
-  askBefore('', question, { name: getLocalizedString(goOn), event_class, data_attributes: { id } })
+const ask = (question: string, [back, goOn]: [string, string], event_class: string, id = '') =>
+  askBefore('', question, { name: getLocalizedString(goOn), event_class, data_attributes: { id } }, back)
 
 const taxLinesOn = (form: HTMLElement): TaxLine[] =>
   [...form.querySelectorAll('[data-tax]')].map((line) => ({

@@ -40,14 +40,14 @@ export function showDialog(body: string, title?: string, button: Partial<Feedbac
   })
 }
 
-/** A question, with "cancel" before the button that goes on; where that one is red, cancelling is not. */
-export function askBefore(title: string, body: string, goOn: FeedbackButton): Promise<unknown> {
+/** A question, with "cancel" or another text before the button that goes on; where that one is red, cancelling is not. */
+export function askBefore(title: string, body: string, goOn: FeedbackButton, cancel = 'lang-cancel'): Promise<unknown> {
   const cancelColor = goOn.color ? undefined : 'bg-c-3 color-w-0100'
   return feedbackModal('show', 'two_buttons_feedback', 'center', {
     title,
     body,
     buttons: [
-      { name: getLocalizedString('lang-cancel'), event_class: 'btn-msj-cerrar', color: cancelColor },
+      { name: getLocalizedString(cancel), event_class: 'btn-msj-cerrar', color: cancelColor },
       { color: 'bg-c-1 color-0', ...goOn },
     ],
   })

@@ -43,11 +43,13 @@ test.each([
 })
 
 test('whoever is told what is missing gets there, and the mark goes with the first letter', async () => {
-  const form = show('<input name="name" class="mandatory"><input name="city" class="mandatory">')
+  const form = show('<input value="900"><input name="name" class="mandatory"><input name="city" class="mandatory">')
   const { problem } = readForm(form)
+  const [amount, name, city] = form.querySelectorAll('input')
+  // It is a lot, but may be saved.
+  amount?.classList.add('empty')
   await showFormProblem(problem!)
   document.querySelector<HTMLElement>('.mensaje button')?.click()
-  const [name, city] = form.querySelectorAll('input')
   await expect.poll(() => document.activeElement).toBe(name)
   await userEvent.keyboard('A')
   expect([name?.ariaInvalid, city?.ariaInvalid]).toEqual([null, 'true'])

@@ -96,7 +96,8 @@ export function showFormProblem(problem: string): Promise<unknown> {
 export function goToMarkedField(): void {
   feedbackModal('hide')
   const place = openLayers().at(-1)?.element ?? currentPage()
-  const marked = place.querySelector<HTMLElement>('.empty, .error-rectangle')
+  // An amount with a warning has the look, but may stay as it is.
+  const marked = place.querySelector<HTMLElement>('.empty[aria-invalid="true"], .error-rectangle')
   marked?.scrollIntoView({ block: 'center' })
   const control = 'button, select, textarea, input:not([type="hidden"])'
   const field = marked?.matches(control) ? marked : marked?.querySelector<HTMLElement>(control)
