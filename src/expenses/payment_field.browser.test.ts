@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import { drawPage, loadTemplates } from '../../test/page'
+import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import type { PaymentMethod } from '../core/records/payment_method'
 import { type Modules, register } from '../core/registry'
@@ -59,10 +60,10 @@ const tap = (text: string, place = '.current') =>
     .click()
 
 /** The field as an expense form has it. */
-function draw(ticket: Partial<Expense> = {}): void {
+function draw(ticket: Partial<Expense> = {}, category: Category | null = null): void {
   drawPage()
   const form = { ticket: { type_id: receipt, ...ticket }, entity }
-  const data = setExpenseTemplateDataPaymentMethod(form, !ticket.id, entity, null)
+  const data = setExpenseTemplateDataPaymentMethod(form, !ticket.id, entity, category)
   const field = renderTemplate('paymentMethod', { ...data, ...data.ticket, permissions })
   currentPage().innerHTML = `<form data-form="ticket_data">${field}</form>`
 }
@@ -105,6 +106,14 @@ test('a stored expense keeps a method and a card that are no longer in use', () 
   expect([saved(), shown()]).toEqual([['card', '2', '8'], ['<b>8</b> / •••• 0008 ()']])
   draw({ ...stored, payment_method_id: 2, card_id: null })
   expect(saved()).toEqual(['card', '2', ''])
+})
+
+test('where nothing may be chosen nothing is, and where there is nothing to choose nobody is asked', () => {
+  draw({}, { paymentmethods_ids: [] } as unknown as Category)
+  expect([chosen(), shown(), saved()]).toEqual([[], [], ['', '', '']])
+  saveJSONInLocalStorage([], 'payment_methods')
+  draw()
+  expect(document.querySelector('[name="payment_method_id"]')).toBeNull()
 })
 
 test('what was reconciled with movements of a card stays as it was paid', () => {

@@ -67,10 +67,11 @@ export function setExpenseTemplateDataPaymentMethod<Data extends { ticket: Parti
 /** Beside two methods there is room for one more, or for the way to all others. */
 const ROOM = 3
 
-/** What the payment field of an expense form shows. */
+/** What the payment field of an expense form shows; nothing where there is no way to pay for its type. */
 export function paymentField(data: FormData, isLocked: boolean) {
   const { ticket, myTeamMode = false, active_payment_methods: active = [] } = data
   const { available_payment_methods: available = [], current_payment_method: current } = data
+  if (active.length === 0) return undefined
   const isNew = ticket.id == null || app_history.comesFromAnRobotExpense()
   const selected = isNew && !has(available, current) ? available[0] : current
   const isFixed = isLocked || !canChangePaymentType(ticket)
@@ -78,7 +79,7 @@ export function paymentField(data: FormData, isLocked: boolean) {
 
   const buttons = active.length > ROOM ? active.slice(0, ROOM - 1) : active
   const others = active.slice(buttons.length)
-  const isAmongOthers = !has(buttons, selected)
+  const isAmongOthers = Boolean(selected) && !has(buttons, selected)
   return {
     selected,
     isLocked,
