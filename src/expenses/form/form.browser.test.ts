@@ -1,8 +1,11 @@
+import { merge } from 'lodash-es'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../../test/whole_app'
+import { getCurrentUser } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
 import { controller, modules } from '../../core/registry'
+import { saveJSONInLocalStorage } from '../../core/storage'
 import { readForm } from '../../navigation/forms'
 import { currentPage } from '../../ui/page'
 import type { Draft } from '../save_expense'
@@ -46,6 +49,20 @@ test('what the user has entered outlives another type and another category', asy
   await modules.expenseController.changeCategory(14)
   expect(values()).toMatchObject({ ...entered, type_id: '1', category_id: '14' })
   expect(tickets!.isConnected).toBe(false)
+})
+
+test('a stored receipt that has become an invoice stays one where only invoices are allowed by now', async () => {
+  const user = getCurrentUser()!
+  const onlyInvoices = { settings: { settings: { app: { available_expenses_types: [1] } } } }
+  saveJSONInLocalStorage(merge({}, user, onlyInvoices), 'current_user')
+  await controller.detail(undefined, 'old')
+  const slide = (type: number) => find(`.expense-types [data-type="${type}"]`)
+  slide(1).click()
+  await expect.poll(() => find('label[for="ticket_num"]').textContent).toContain('factura')
+  slide(0).click()
+  await expect.poll(() => find('.expense-type')?.textContent).toBe('Factura')
+  expect(values()).toMatchObject({ type_id: '1' })
+  saveJSONInLocalStorage(user, 'current_user')
 })
 
 test('in a category without other currencies nothing is left of the exchange', async () => {

@@ -54,8 +54,12 @@ export async function changeCategory(categoryId: number | string): Promise<void>
   bodyOf(form).dataset.category = String(categoryId)
   expenseModel.setData(true, 'change_of_category')
   const data = await redraw(form, type, String(categoryId))
+  if (data) await redrawTypeSlider(form, data)
+}
+
+async function redrawTypeSlider(form: HTMLElement, data: ExpenseFormData): Promise<void> {
   const slider = form.querySelector('.expense-type-slider')
-  if (!data || !slider) return
+  if (!slider) return
   loadPartialTemplate('expense_type_slider', slider, { ...data, type_id: data.ticket.type_id })
   await initializeExpenseTypeSlider()
 }
@@ -67,7 +71,9 @@ async function changeType(type: string): Promise<void> {
   if (!input || input.value === type) return
   input.value = type
   expenseModel.setData(Number(type), 'type_id')
-  await redraw(form, Number(type), bodyOf(form).dataset.category)
+  const data = await redraw(form, Number(type), bodyOf(form).dataset.category)
+  // What a stored one was before may no longer be allowed.
+  if (data && data.ticket.type_id !== Number(type)) await redrawTypeSlider(form, data)
 }
 
 /** Lets the user switch between receipt and invoice, where both may be. */
