@@ -47,15 +47,25 @@ export async function saveForm(
   { checkWarnings, goOn, reading }: Checks,
 ): Promise<void> {
   const draft = { ...entered, _id: id || ownId() }
-  const report = await reportOf(draft)
-  if (!(await evaluateReportTypeWarning(report))) return stayOnForm()
-  const changes = changesIn(form, draft)
-  const { expense, ...context } = await checkedExpense(changes, report, reading)
-  const hasWarnings = checkWarnings && features.hasFeature(features.FEATURE_APP_ALERTS)
-  if (hasWarnings && modules.warningsController.handleWarnings(expense, 'onExpenseSave', id, context, { goOn }))
-    return stayOnForm()
-  const { alerts } = modules.alertController.handleAlerts('onExpenseSave', expense, context)
-  void finish(form, id, draft, alerts ? { ...changes, alerts } : changes)
+  try {
+    const report = await reportOf(draft)
+    if (!(await evaluateReportTypeWarning(report))) return stayOnForm()
+    const changes = changesIn(form, draft)
+    const { expense, ...context } = await checkedExpense(changes, report, reading)
+    const hasWarnings = checkWarnings && features.hasFeature(features.FEATURE_APP_ALERTS)
+    if (hasWarnings && modules.warningsController.handleWarnings(expense, 'onExpenseSave', id, context, { goOn }))
+      return stayOnForm()
+    const { alerts } = modules.alertController.handleAlerts('onExpenseSave', expense, context)
+    void finish(form, id, draft, alerts ? { ...changes, alerts } : changes)
+  } catch (error) {
+    tellFailure(error, draft)
+  }
+}
+
+function tellFailure(error: unknown, { type_id }: Draft): void {
+  logError(error, 'SAVING_TICKET_ERROR_5')
+  loader('hide')
+  feedbackController.saveExpenseErrorFeedback(Number(type_id))
 }
 
 /** What the company's rules look at: the expense as it will be, among all others. */
@@ -86,7 +96,7 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     if (!saved) return
     if (isRefused(saved)) return showRefusal(form, saved)
     if (!id) modules.userRepository.saveEntityDataInPreferencesIfNeeded({ ...saved.expense }, Number(draft.type_id))
-    void tell(id, draft, saved)
+    tell(id, draft, saved).catch((error) => logError(error, 'SAVING_TICKET_ERROR_5'))
     const isComplete = !id || wasWaitingForPicture(id, draft) || app_history.comesFromAnExternalSource()
     // Who has left the form meanwhile stays where they are, and may be saving the next one.
     if (!form.isConnected) return isLoaderShowing() ? undefined : app_history.reloadList(false)
@@ -98,9 +108,7 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
       app_history.reloadCurrentTemplate()
     }
   } catch (error) {
-    logError(error, 'SAVING_TICKET_ERROR_5')
-    loader('hide')
-    feedbackController.saveExpenseErrorFeedback(Number(draft.type_id))
+    tellFailure(error, draft)
   }
 }
 

@@ -10,7 +10,7 @@ import { addToController, type Modules, register } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { expenseModel } from '../core/state_models'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
-import { currentPage } from '../ui/page'
+import { currentPage, isLoaderShowing } from '../ui/page'
 import { saveTicket, saveWithoutCifCheck, saveWithoutTaxCheck, saveWithoutWarnings } from './save_ticket'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
@@ -31,6 +31,7 @@ beforeAll(async () => {
     'lang-no-tax',
     'lang-fill-mandatory-fields',
     'lang-save-prompt',
+    'lang-save-ticket-error',
     'lang-report-type-expense-incompatible',
   ]
   saveJSONInLocalStorage(
@@ -114,6 +115,13 @@ test('what the service refuses is marked, and saved as the same expense once it 
   await saveTicket()
   await until(() => home.mock.calls.length > 0)
   expect(await readList('tickets')).toMatchObject([{ _id: 'e1', amount: 12.11 }])
+})
+
+test('a phone that does not give its files away says so, and lets the user go on', async () => {
+  vi.spyOn(console, 'error').mockReturnValueOnce()
+  vi.spyOn(file_manager, 'findJSONInFile').mockRejectedValueOnce('fs not authorized')
+  await saveTicket()
+  expect([dialog(), isLoaderShowing()]).toEqual(['lang-save-ticket-error', false])
 })
 
 test('a report that the user has taken away is gone', async () => {
