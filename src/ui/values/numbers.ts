@@ -1,8 +1,11 @@
 /** A number, or a text that somebody typed: its first "," is the decimal mark. What can't be read counts as 0. */
 export type Amount = number | string | null | undefined
 
-/** Ten decimals are enough for money, and few enough to drop what binary fractions leave behind. */
-const clean = (value: number) => Number(value.toFixed(10))
+/**
+ * Ten decimals, and fourteen digits in all, are enough for money, and few enough to drop what binary fractions leave
+ * behind: in sums of millions that begins long before the tenth decimal.
+ */
+const clean = (value: number) => Number(Number(value.toFixed(10)).toPrecision(14))
 
 function read(value: Amount): number {
   const number = Number.parseFloat(String(value).replace(',', '.'))
