@@ -14,6 +14,7 @@ import { getLocalizedString } from '../ui/localization'
 import { isLoaderShowing, loader } from '../ui/page'
 import { evaluateWarnings } from './amount_warning'
 import { changesIn } from './form/changes'
+import { noteAsStored } from './form/stored_form'
 import { evaluateReportTypeWarning } from './report_limits'
 import { type Draft, type SavedExpense, saveExpense } from './save_expense'
 import * as feedbackController from './save_feedback'
@@ -94,7 +95,11 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     const saved = await saveExpense(changes)
     // The session has ended, and the login is on its way. What was entered waits on the phone.
     if (!saved) return
-    if (isRefused(saved)) return showRefusal(form, saved)
+    if (isRefused(saved)) {
+      // The phone has what was refused: taking it back is a change as well.
+      if (id && form.isConnected) noteOnForm(form, saved.expense)
+      return showRefusal(form, saved)
+    }
     if (!id) modules.userRepository.saveEntityDataInPreferencesIfNeeded({ ...saved.expense }, Number(draft.type_id))
     tell(id, draft, saved).catch((error) => logError(error, 'SAVING_TICKET_ERROR_5'))
     const isComplete = !id || wasWaitingForPicture(id, draft) || app_history.comesFromAnExternalSource()
@@ -110,6 +115,11 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
   } catch (error) {
     tellFailure(error, draft)
   }
+}
+
+function noteOnForm(form: HTMLElement, expense: Expense): void {
+  expenseModel.setData(expense, 'current_expense_from_json')
+  noteAsStored(form)
 }
 
 const wasWaitingForPicture = (_id: string, { type_id, local_path }: Draft): boolean =>

@@ -117,6 +117,23 @@ test('what the service refuses is marked, and saved as the same expense once it 
   expect(await readList('tickets')).toMatchObject([{ _id: 'e1', amount: 12.11 }])
 })
 
+test('a change that the service has refused can be taken back', async () => {
+  const stored = { _id: 'e1', id: 'e1', company_id: 11, name: 'Bar' }
+  await file_manager.writeJSONInFile('tickets', [stored])
+  expenseModel.setData(stored, 'current_expense_from_json')
+  send.mockRejectedValueOnce({ status: 422, responseJSON: { errors: { name: ['No such place'] } } })
+  input('name').value = 'Baz'
+  await saveTicket('e1')
+  await until(() => dialog() === 'No such place')
+  input('name').value = 'Bar'
+  await saveTicket('e1')
+  await until(() => send.mock.calls.length > 1)
+  expect(sent()).toMatchObject([
+    ['PUT', '/api/expenses/e1', { name: 'Baz' }],
+    ['PUT', '/api/expenses/e1', { name: 'Bar' }],
+  ])
+})
+
 test('a phone that does not give its files away says so, and lets the user go on', async () => {
   vi.spyOn(console, 'error').mockReturnValueOnce()
   vi.spyOn(file_manager, 'findJSONInFile').mockRejectedValueOnce('fs not authorized')
