@@ -31,7 +31,7 @@ test.each([
   [12.345, 2, '.', '12.345'],
   [null, 2, true, '0.00'],
   [3, 0, ',', '3'],
-  [980000.3 + 1250000.4, 2, ',', '2230000,70'],
+  [640000.1 + 720000.2, 2, ',', '1360000,30'],
 ] as const)('%s filled to %s decimals with the mark %s is written %s', (value, decimals, mark, expected) => {
   expect(fillDecimals(value, decimals, mark)).toBe(expected)
 })
