@@ -21,3 +21,10 @@ test('a report that is saved while older ones are on their way stays', async () 
   await downloadReports()
   expect(await readList('reports')).toEqual([older, fresh])
 })
+
+test('a report keeps its history when the answer to a change leaves it out', async () => {
+  const known = { _id: 'older', created_at: 'older', history: [{ comment: 'Sent' }] }
+  await saveReportInFile(known as Report)
+  await saveReportInFile({ _id: 'older', created_at: 'older', name: 'Renamed' } as Report)
+  expect(await readList('reports')).toContainEqual({ ...known, name: 'Renamed' })
+})

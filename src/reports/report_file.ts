@@ -20,4 +20,5 @@ export const relations = (): string =>
 export const downloadReports = (): Promise<Report[]> =>
   downloadOwnRecords<Report>(file, apiPath('report'), { with: relations() })
 
-export const saveReportInFile = (report: Report): Promise<Report[]> => putOwnRecord(file, report)
+/** An answer without the report's history or travel says nothing about them. */
+export const saveReportInFile = (report: Report): Promise<Report[]> => putOwnRecord(file, report, ['history', 'travel'])

@@ -3,6 +3,7 @@ import { openAppAs } from '../../test/whole_app'
 import { file_manager } from '../core/files/file_manager'
 import type { Entity } from '../core/records/entity'
 import type { Report } from '../core/records/report'
+import { controller } from '../core/registry'
 import { readForm } from '../navigation/forms'
 import { part } from '../ui/page'
 import { editReport, newReport } from './report_form'
@@ -34,4 +35,26 @@ test('a new report opens with what the company has set, also for its days', asyn
   await newReport()
   const form = part('.page-in-page').querySelector<HTMLElement>('[data-form="report_data"]')!
   expect(readForm(form).record.custom_fields).toEqual({ deadline: '2020-02-03' })
+})
+
+test('a report without expenses has the limits of its present type, or none', async () => {
+  await openAppAs('lucia@brisaluz.example')
+  const save = async (fields: Record<string, string>): Promise<Report> => {
+    const form = part('.page-in-page').querySelector<HTMLElement>('[data-form="report_data"]')!
+    for (const [name, value] of Object.entries(fields))
+      form.querySelector<HTMLInputElement>(`[name="${name}"]`)!.value = value
+    await saveReport(false)
+    const { reports }: { reports: Report[] } = await (await fetch('/sandbox/state')).json()
+    return reports.find(({ name }) => name === 'Course')!
+  }
+  await newReport()
+  const [ofCourses, ofAll] = ['33', '31']
+  const made = await save({ name: 'Course', date_from: '2026-05-04', date_to: '2026-05-05', report_type_id: ofCourses })
+  expect(made.limits).toMatchObject({ rules: { categories: [8, 10] } })
+
+  await controller.report_detail(undefined, made._id)
+  const button = document.createElement('button')
+  button.dataset.id = made._id
+  await editReport(button)
+  expect((await save({ report_type_id: ofAll })).limits).toBeNull()
 })

@@ -44,13 +44,17 @@ export async function saveReportNoCheckWarnings(): Promise<void> {
   await saveReport(false)
 }
 
-function complete(payload: Payload): Payload {
+function complete(payload: Payload, { dataset }: HTMLElement): Payload {
+  if (!('report_type_id' in payload)) return payload
   const { report_type_id } = payload
   const limits = reportTypesRepository.findReportTypeById(report_type_id)?.limits
+  const before = appStatusManager.getStatus<Partial<Report>>('report')
+  // Those of the type that it had would go on keeping expenses out.
+  const hadLimits = before._id === dataset.id && before.limits
   return {
     ...payload,
-    ...('report_type_id' in payload && { report_type_id: Number(report_type_id) || null }),
-    ...(limits && expensesOfReport().length === 0 && { limits }),
+    report_type_id: Number(report_type_id) || null,
+    ...((limits || hadLimits) && expensesOfReport().length === 0 && { limits: limits ?? null }),
   }
 }
 
