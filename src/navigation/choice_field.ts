@@ -15,6 +15,7 @@ import { placeOf } from './routes'
 export interface Choice {
   id: number
   name: string
+  icon?: string
   /** A line about it. */
   note?: string
   /** What else the search finds it by. */

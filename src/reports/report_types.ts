@@ -7,9 +7,10 @@ import * as reportTypesRepository from './report_types_repository'
 
 /** Offers the company's types for the form of a report; those that don't take the expense behind it are faded. */
 export function selectReportType({ element }: Tap): Promise<unknown> {
-  const choices = reportTypesRepository.getLocalReportTypes().map(({ id, name, description, limits }) => ({
+  const choices = reportTypesRepository.getLocalReportTypes().map(({ id, name, icon, description, limits }) => ({
     id,
     name,
+    icon,
     note: description,
     disabled: Boolean(limits) && !modules.expenseController.isValidExpenseByReportLimits(limits),
   }))

@@ -11,6 +11,7 @@ const templateName = 'selectWithSearch'
 interface Selectable {
   id: number
   name?: string
+  icon?: string
   note?: string
   /** What else the search finds it by. */
   alsoFoundBy?: string
@@ -37,6 +38,7 @@ export const selectorWithSearch = {
     loadPartialTemplate(templateName, container, {
       options: options.map((item) => ({
         name: optionNameFtn ? optionNameFtn(item) : item.name,
+        icon: item.icon,
         note: item.note,
         alsoFoundBy: item.alsoFoundBy,
         value: item.id,
