@@ -118,7 +118,7 @@ async function take(action: Action, skipWarnings?: number[]): Promise<void> {
       return true
     },
     keep,
-    errorTag: 'SET_REPORT_ACTION_ERROR',
+    errorTag: skipWarnings ? 'SET_REPORT_ACTION_RETRY_ERROR' : 'SET_REPORT_ACTION_ERROR',
     problem: 'lang-set-status-error',
   })
 }
