@@ -108,9 +108,9 @@ test('payments find their expenses by hand, once each, whatever becomes of the a
   await goBack(page)
 
   await choose([2, 3], [2])
-  // Several payments have one expense.
+  // Several payments have one expense, which is still chosen.
   await goBack(page)
-  await page.getByRole('checkbox', { name: 'Gasto 02' }).tap()
+  await page.getByRole('checkbox', { name: 'Gasto 02', checked: true }).waitFor()
   await page.getByRole('checkbox', { name: 'Gasto 05' }).tap()
   await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(1)
   await page.getByRole('button', { name: '1 seleccionado' }).tap()

@@ -1,5 +1,6 @@
 import './reconciliation.css'
 import './movements.css'
+import { globalConfig } from '../core/config/global'
 import type { Movement } from '../core/records/movement'
 import { controller, modules } from '../core/registry'
 import { afterPaint } from '../ui/after_paint'
@@ -7,6 +8,7 @@ import { currentPage, part } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { getExpensesGroupedByDay } from './candidate_expenses'
 import { canConciliateMismatches } from './grants'
+import { changeReconciliationExpensesEventHandler } from './selection'
 
 export { showError as explain } from './grants'
 
@@ -20,17 +22,30 @@ export async function load(movements: Movement[], expenseFilter: number | string
     modules.expenseController.listContext(),
   ])
   const [first, rest] = modules.expenseController.inTwoParts({ ...context, tickets })
-  return { ...context, movements, filters, filter, first, rest }
+  return { ...context, movements, filters, filter, first, rest, chosen: chosenBefore() }
 }
 
-export function afterRender({ movements, rest }: Awaited<ReturnType<typeof load>>): void {
-  const { dataset } = part('#reconcile-expenses-button')
+const chooseButton = () => part('#reconcile-expenses-button')
+
+/** Who comes back from the comparison finds the expenses ticked that they have compared. */
+function chosenBefore(): string[] {
+  if (globalConfig.templates.current !== 'conciliationPreview') return []
+  const expenses: { _id: string }[] = JSON.parse(chooseButton().dataset.expenses || '[]')
+  return expenses.map(({ _id }) => _id)
+}
+
+export function afterRender({ movements, rest, chosen }: Awaited<ReturnType<typeof load>>): void {
+  const { dataset } = chooseButton()
   dataset.movements = JSON.stringify(movements)
   dataset.expenses = ''
   const list = currentPage().querySelector('.js-expenses')
-  afterPaint('CONCILIATION_EXPENSES_ERROR', () =>
-    list?.insertAdjacentHTML('beforeend', renderTemplate('expenses_by_day', rest)),
-  )
+  afterPaint('CONCILIATION_EXPENSES_ERROR', () => {
+    list?.insertAdjacentHTML('beforeend', renderTemplate('expenses_by_day', rest))
+    const boxes = [...(list?.querySelectorAll<HTMLInputElement>('.js-expense-checkbox') ?? [])]
+    const again = boxes.filter(({ value }) => chosen.includes(value))
+    for (const box of again) box.checked = true
+    return again[0] && changeReconciliationExpensesEventHandler(again[0])
+  })
 }
 
 /** Ticks made before are gone with the list. */
