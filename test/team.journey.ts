@@ -32,6 +32,7 @@ function waiting(count: number, own = 0): { reports: Partial<Report>[]; expenses
     name: 'Hostal El Secreto',
     date: time(index),
     amount: 12.5,
+    remote_uri: '/api/pictures/e3-0.jpg',
     attachments: [
       {
         id: 'offer',
@@ -149,8 +150,10 @@ test('a bad line holds nobody on the form of an approval that has arrived, or on
   await tap(phone.page, 'Aceptar')
   await page().locator('.report-status', { hasText: 'Aprobado por departamento' }).waitFor()
   expect(await page().locator('.js-dropdown').count()).toBe(0)
+  await phone.sandbox.faults([{ path: '/api/pictures/*', drop: 'before', times: 1 }])
   await page().getByText('Hostal El Secreto').tap()
-  await page().locator('[data-form="ticket_data"]').waitFor()
+  await page().getByText('Toca para descargar la foto.').tap()
+  await page().getByRole('img', { name: 'Ticket' }).waitFor()
   await goBack(phone.page)
   await page().locator('.report-head').waitFor()
 })

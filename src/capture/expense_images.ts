@@ -68,7 +68,17 @@ async function showFromPhone(page: HTMLElement): Promise<void> {
   }
 }
 
-const showFromServer: ShowPage = (page) => loadRemoteImage(page.dataset.url, pictureOf(page), true)
+async function showFromServer(page: HTMLElement): Promise<void> {
+  const { url } = page.dataset
+  if (!url) return loadRemoteImage(url, pictureOf(page))
+  try {
+    await show(page, await App.downloadFile(url))
+  } catch (error) {
+    // Nobody has to approve a receipt unseen because the line was bad.
+    page.querySelector('.no_pic_download')?.classList.remove('display-n')
+    logError(error, 'NO_PIC_EVENT_HANDLER_ERROR')
+  }
+}
 
 /** Shows a picture of the server, or the one that stands in for it. */
 export async function loadRemoteImage(url: string | undefined, picture: HTMLImageElement, zoomable = false) {
@@ -86,14 +96,15 @@ export async function loadRemoteImage(url: string | undefined, picture: HTMLImag
   }
 }
 
-/** Fetches a picture and keeps it on the phone. */
+/** Fetches a picture, and keeps that of an own expense on the phone. */
 export async function noPicDownloadEventHandler(button: HTMLElement): Promise<void> {
   const page = button.closest<HTMLElement>('.receipt-page')!
   const { name, url } = page.dataset
+  const isOwn = !app_history.isInMyTeamExpenseDetail()
   loader('show')
   try {
     const picture = await App.downloadFile(url!)
-    if (name) await file_manager.saveImageOnLocalFS(name, picture)
+    if (name && isOwn) await file_manager.saveImageOnLocalFS(name, picture)
     await show(page, picture)
   } catch (error) {
     logError(error, 'NO_PIC_DOWNLOAD_EVENT_HANDLER')
