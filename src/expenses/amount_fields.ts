@@ -55,6 +55,9 @@ export function keepAmount(form: HTMLElement): void {
     const input = inputNamed(form, name)
     if (input) keepInState(input, isForeign || name === 'currency' ? input.value : null)
   }
+  const amount = inputNamed(form, 'amount')
+  if (!amount) return
+  keepInState(amount, Number(amount.value) || 0)
   // What depends on the amount follows when its field is left: the tax base, the warnings.
-  inputNamed(form, 'amount')?.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+  amount.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
 }

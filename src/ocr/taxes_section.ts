@@ -1,7 +1,7 @@
 import { logError } from '../core/logging'
 import type { TaxModel } from '../core/records/tax_model'
 import { modules } from '../core/registry'
-import { expenseModel, keepInState } from '../core/state_models'
+import { expenseModel } from '../core/state_models'
 import { showErrorToast } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
@@ -88,9 +88,7 @@ export function keepTaxBase(input: HTMLElement): void {
 }
 
 /** The base of a single line follows the amount in the company's currency, which is what the taxes have to add up to. */
-export function calculateTaxBase(element: HTMLElement): void {
-  const input = element as HTMLInputElement
-  keepInState(input, Number.parseFloat(input.value) || 0, 'CALCULATING_TAXES_ERROR')
+export function calculateTaxBase(): void {
   const form = formWithTaxes()
   const [line, ...others] = linesInForm()
   const base = form?.querySelector<HTMLInputElement>('[data-tax-b]')

@@ -3,11 +3,12 @@ import { keepInState } from '../../core/state_models'
 import { type EventRow, tap } from '../../navigation/events'
 import { closeFocused, noteKey, openFocused } from './focused_input'
 
-/** What the user types is kept: a form that is drawn anew shows it. A number gets its limits and decimals. */
+/** What the user types is kept: a form that is drawn anew shows it. A number gets its limits and decimals first. */
 function keepTyped(field: HTMLElement): void {
   const input = field as HTMLInputElement
-  const isText = input.type !== 'number' || input.name === 'rate'
-  const value = isText ? input.value : modules.dynamicFieldsController.setInputNumberValue(input, input.value)
+  const isNumber = input.type === 'number' && input.name !== 'rate'
+  if (isNumber) modules.dynamicFieldsController.setInputNumberValue(input, input.value)
+  const value = isNumber ? Number(input.value) : input.value
   keepInState(input, value, 'FOCUSABLE_INPUT_EVENT_HANDLER_ERROR_DATA_STATE')
 }
 
