@@ -40,9 +40,12 @@ export async function showFirstCurrency({ ticket, company_currency }: FormData):
   const { currency: read, isAbroad } = readCurrency()
   const isReadElsewhere = Boolean(read) && read !== companyCode
   const isBlocked = settingsRepository.getSettings('block_dextano_currency_change', false)
+  // Once: its user may have chosen another since.
+  const isNews = expenseModel.getData('read_currency') !== read
 
-  if (isNew && isReadElsewhere && isAbroad && !isBlocked && isCurrencyValid(read)) {
+  if (isNew && isReadElsewhere && isNews && isAbroad && !isBlocked && isCurrencyValid(read)) {
     await updateTicketCurrency(read, companyCode)
+    if (expenseModel.getData('currency') === read) expenseModel.setData(read, 'read_currency')
   } else if (isCurrencyValid(code) && (app_history.comesFromAnRobotExpense() || isUnconverted(ticket, companyCode))) {
     await convertRobotExpense(form, code, companyCode)
   } else if (isNew && !isReadElsewhere && getFavouriteCurrency() && ticket.rate_amount == null && !hasCurrency) {

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { type Api, serveApi, until } from '../../test/api'
 import { drawPage, loadTemplates } from '../../test/page'
+import { ocr } from '../core/receipt_reading'
 import type { Expense } from '../core/records/expense'
 import { type Modules, register } from '../core/registry'
 import { expenseModel } from '../core/state_models'
@@ -147,6 +148,18 @@ test('a new expense begins in the favourite currency, and comes back in the one 
   await updateTicketCurrency('EUR')
   await showFirstCurrency({ ticket: inEuros })
   expect(saved()).toBe('EUR   100 ')
+})
+
+test('a receipt from abroad brings its currency once: the choice of its user stays', async () => {
+  serveApi(answer)
+  const { saved } = draw(inEuros)
+  ocr.setData({ extracted_data: { currency: 'USD', country_code: 'US' } })
+  await showFirstCurrency({ ticket: inEuros })
+  expect(saved()).toBe('USD 100 1.25 80.00 bank')
+  await updateTicketCurrency('EUR')
+  await showFirstCurrency({ ticket: inEuros })
+  expect(saved()).toBe('EUR   100 ')
+  ocr.resetData()
 })
 
 test('a travel has its own rate, until its report is taken away', async () => {
