@@ -9,6 +9,13 @@ export const inputNamed = (form: HTMLElement, name: string) =>
 
 export const entered = (form: HTMLElement, name: string): string => inputNamed(form, name)?.value ?? ''
 
+/** Puts a value into a field as if its user had typed it there and gone on. */
+export function typeInto(field: HTMLInputElement | HTMLTextAreaElement, value: string): void {
+  field.value = value
+  for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
+  field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+}
+
 export function fill(form: HTMLElement, values: Record<string, unknown>): void {
   for (const [name, value] of Object.entries(values)) {
     const input = inputNamed(form, name)

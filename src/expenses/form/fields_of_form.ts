@@ -32,10 +32,14 @@ export function amountLine(data: ExpenseFormData) {
   const { amount = {}, rate_amount } = entity.fields
   const hasRates = !isAllowance(data) && features.hasFeature(features.FEATURE_MULTI_CURRENCY)
   const isForeign = hasRates && ticket_currency !== company_currency
-  const { decimals = amount.decimals, permissions = amount.permissions, ...own } = (isForeign && rate_amount) || amount
+  const own = (isForeign && rate_amount) || amount
   const isCharged =
     Boolean(ticket.zel_card_id) && settingsRepository.getSettings('disable_amount_edition_if_zel_card_expense', false)
-  const line = formField(data, 'amount', { ...own, decimals, permissions })
+  const line = formField(data, 'amount', {
+    ...own,
+    decimals: own.decimals ?? amount.decimals,
+    permissions: own.permissions ?? amount.permissions,
+  })
   return {
     ...line,
     isAllowance: isAllowance(data),

@@ -1,6 +1,7 @@
 import { modules } from '../../core/registry'
 import { getLocalizedString } from '../../ui/localization'
 import { currentPage } from '../../ui/page'
+import { typeInto } from '../form_inputs'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
@@ -49,7 +50,7 @@ function nameOf({ id, labels }: Field): string {
   return id.startsWith('tax_') ? `${name} (IVA ${id.slice(4).replace('_', '.')}%)` : name
 }
 
-/** Hands the value to its field, which takes it as if it had been typed there. */
+/** Hands the value to its field. */
 export function closeFocused(element: HTMLElement, event: Event): void {
   const page = currentPage()
   if (!editing) return
@@ -57,11 +58,7 @@ export function closeFocused(element: HTMLElement, event: Event): void {
   const { value } = element as Field
   panelOf(page).classList.remove('display-n')
   scrollerOf(page).scrollTop = scrolled
-  if (field.isConnected && value !== field.value) {
-    field.value = value
-    for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }))
-    field.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
-  }
+  if (field.isConnected && value !== field.value) typeInto(field, value)
   element.classList.add('display-n')
   overlayOf(page)?.classList.add('display-n')
   editing = undefined

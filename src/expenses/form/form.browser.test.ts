@@ -5,6 +5,7 @@ import { openAppAs } from '../../../test/whole_app'
 import { getCurrentUser } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
 import { controller, modules } from '../../core/registry'
+import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import { readForm } from '../../navigation/forms'
 import { currentPage } from '../../ui/page'
@@ -63,6 +64,25 @@ test('a stored receipt that has become an invoice stays one where only invoices 
   await expect.poll(() => find('.expense-type')?.textContent).toBe('Factura')
   expect(values()).toMatchObject({ type_id: '1' })
   saveJSONInLocalStorage(user, 'current_user')
+})
+
+test('the amount keeps to what its category sets, and the tax base follows it', async () => {
+  const toll = 3
+  const permissions = [{ role_id: 0, show: true, edit: true }]
+  const fields = [{ key: 'amount', min: 0, max: 24.2, value: 12.1, permissions }]
+  await file_manager.changeJSONInFile<{ id: number }>('categories', (categories) =>
+    categories.map((one) => (one.id === toll ? { ...one, category_company_fields: [{ fields }] } : one)),
+  )
+  await controller.newTicket(undefined, toll)
+  const [{ p = 0 } = {}] = expenseModel.getData('taxes')
+  const shown = () => [values().amount, find('[data-tax-b]').value]
+  const withBase = (amount: number) => [amount.toFixed(2), (amount / (1 + p / 100)).toFixed(2)]
+  expect(shown()).toEqual(withBase(12.1))
+
+  await controller.newTicket(undefined, 2)
+  await type('#amount', '50')
+  await modules.expenseController.changeCategory(toll)
+  await expect.poll(shown).toEqual(withBase(24.2))
 })
 
 test('in a category without other currencies nothing is left of the exchange', async () => {

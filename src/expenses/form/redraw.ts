@@ -4,7 +4,7 @@ import { my_swiper } from '../../ui/my_swiper'
 import { currentPage } from '../../ui/page'
 import { loadPartialTemplate } from '../../ui/templates'
 import { evaluateWarnings } from '../amount_warning'
-import { guessTheForm, inputNamed } from '../form_inputs'
+import { guessTheForm, inputNamed, typeInto } from '../form_inputs'
 import { initDateAndTimePickers } from './date_and_time'
 import { isAllowance } from './fields_of_form'
 import { configureSaveButtons } from './save_buttons'
@@ -22,6 +22,17 @@ export async function startInputs(form: HTMLElement, data: ExpenseFormData): Pro
   ])
   // The days count as well.
   await modules.dfe.loadEventsToCustomFieldInputs(form, data, Boolean(data.ticket._id))
+}
+
+/** Another category or type can allow less than what has been typed. What the form converts follows by itself. */
+function applyLimits(form: HTMLElement): void {
+  const numbers = 'input[type="number"]:enabled:not([name="rate"], [data-line="second"])'
+  for (const input of form.querySelectorAll<HTMLInputElement>(numbers)) {
+    const { value } = input
+    if (!value) continue
+    modules.dynamicFieldsController.setInputNumberValue(input, value)
+    if (Number(input.value) !== Number(value)) typeInto(input, input.value)
+  }
 }
 
 let lastRedraw = 0
@@ -42,6 +53,7 @@ async function redraw(
   if (redrawing !== lastRedraw || guessTheForm() !== form) return undefined
   loadPartialTemplate(isAllowance(data) ? 'allowanceExpenseData' : 'expense_data', body, data)
   await startInputs(form, data)
+  applyLimits(form)
   void evaluateWarnings(!data.noEditableExpense)
   return data
 }

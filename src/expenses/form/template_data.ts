@@ -104,8 +104,10 @@ export async function getExpenseTemplateData(
   if (isChosen && category?.multicurrency === false) toCompanyCurrency(ticket, company_currency)
   if (type_id === ALLOWANCE_ID)
     ticket.amount = await allowanceAmount(ticket.category_id, stored, configuration.entity.fields.amount?.decimals)
-  if (type_id === TICKET_ID || type_id === INVOICE_ID)
-    Object.assign(ticket, modules.taxes.taxesOfForm(ticket, category))
+  if (type_id === TICKET_ID || type_id === INVOICE_ID) {
+    const amount = ticket.amount ?? (configuration.entity.fields.amount?.value as number)
+    Object.assign(ticket, modules.taxes.taxesOfForm({ ...ticket, amount }, category))
+  }
   ticket.country_code = modules.cifUtils.getCountryCode(ticket)
   expenseModel.setData(false, 'first_render')
   expenseModel.setData(false, 'change_of_category')
