@@ -4,7 +4,7 @@ import { addShared, late } from '../core/late'
 import { addToController, controller } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addUploads } from '../lifecycle/uploads'
-import { addEvents, tap } from '../navigation/events'
+import { addEvents, tap, typing } from '../navigation/events'
 import { addLinks } from '../navigation/links'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
@@ -76,7 +76,7 @@ addEvents([
   ['.js-custom-check', tap, filterChoices.customCheckEventHandler],
   ['.js-show-checks', tap, filterChoices.showChecksEventHandler],
   ['.js-selected-item', tap, filterChoices.selectedItemEventHandler],
-  ['.js-process-warnings', 'blur', amountWarning.evaluateAmountWarning],
+  ['.js-process-warnings', `${typing} blur`, amountWarning.evaluateAmountWarning],
   ['.save-ticket-no-check-taxes', tap, saving.saveWithoutTaxCheck],
   ['.save-ticket-no-check-cif', tap, saving.saveWithoutCifCheck],
   ['.save-ticket-no-check-warnings', tap, saving.saveWithoutWarnings],
