@@ -130,6 +130,15 @@ test('the day of an expense stays, however long ago it was', async () => {
   expect(values()).toMatchObject({ date: '2015-03-04', time: '10:20:00' })
 })
 
+test('a form that is drawn anew, as after a save, stays where its user was', async () => {
+  await controller.detail(undefined, 'old')
+  find('.drawer').scrollTop = 120
+  await controller.detail(undefined, 'old')
+  expect(find('.drawer').scrollTop).toBe(120)
+  await controller.detail(undefined, 'locked')
+  expect(find('.drawer').scrollTop).toBe(0)
+})
+
 test('an own field that the company no longer has outlives a change of the others', async () => {
   await controller.detail(undefined, 'old')
   await type('#comments', 'Paid by two')
