@@ -91,7 +91,7 @@ async function drawForm(
   const { record: report } = form
   const travel = report.travel ?? travels.find(({ id }) => id === Number(report.travel_id))
   const title = getLocalizedString(report._id ? 'lang-edit-report' : 'lang-report')
-  const selected_advance_payment = advances.find(({ id }) => id === report.advance_payment_id)
+  const selected_advance_payment = advances.find(({ id }) => id === Number(report.advance_payment_id))
   const data: ReportFormData = { ...form, title, report, travel, selected_advance_payment, goto }
   loadPartialTemplate(template, container, data)
   await startRecordForm(container.querySelector<HTMLElement>('[data-form="report_data"]')!, form, true)
