@@ -74,6 +74,18 @@ test('a link and the back button take away what has been typed only when its use
   await goBack(phone.page)
 })
 
+test('a link that comes while a save fails finds the form as it was, and asks', async () => {
+  await phone.sandbox.faults([{ method: 'POST', path: '/api/advance-payments', delay: 2000, status: 500, times: 1 }])
+  await typeAdvance(phone.page, 'Sin suerte')
+  await save().tap()
+  await openLink('my/report/r2')
+  await phone.page.goBack()
+  await phone.page.locator('.mensaje').getByText('Cancelar').tap()
+  expect(await sheet().getByLabel('Nombre').inputValue()).toBe('Sin suerte')
+  await phone.page.goBack()
+  await tap(phone.page, 'Continuar')
+})
+
 test('a link that comes while an advance is saved has the last word', async () => {
   await phone.sandbox.faults([{ method: 'POST', path: '/api/advance-payments', delay: 2000, times: 1 }])
   await typeAdvance(phone.page, 'Entre dos')

@@ -10,6 +10,7 @@ import { expenseModel } from '../core/state_models'
 import { reasonForRefusal, showDialog } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
+import { keepForm } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { isLoaderShowing, loader } from '../ui/page'
 import { evaluateWarnings } from './amount_warning'
@@ -41,7 +42,9 @@ export function stayOnForm(): void {
  * Saves what stands on an expense form, once its own checks are over: asks the report and the company's rules, then tells
  * the user what has come of it. `id` is that of a stored expense. Resolves when nothing can stop the save any more.
  */
-export async function saveForm(
+export const saveForm = (...form: Parameters<typeof checkAndSave>): Promise<void> => keepForm(checkAndSave(...form))
+
+async function checkAndSave(
   form: HTMLElement,
   id: string | undefined,
   entered: Draft,

@@ -7,6 +7,7 @@ import { Store } from '../core/store'
 import { loader } from '../ui/page'
 import { adviceOn, showErrorToast } from './feedback'
 import { app_history } from './history'
+import { keepForm, noteSaved } from './typed_forms'
 
 /** What takes a record on in its workflow: the user has confirmed it on a screen of its own. */
 interface StatusAction<Moved> {
@@ -41,7 +42,9 @@ export function movedRecord(id: string): Movable | undefined {
 const sent = new WeakSet<HTMLElement>()
 
 /** Carries the action out once, however its answers travel. */
-export async function takeAction<Moved extends Movable>(action: StatusAction<Moved>): Promise<void> {
+export const takeAction = <Moved extends Movable>(action: StatusAction<Moved>): Promise<void> => keepForm(take(action))
+
+async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise<void> {
   const { form, errorTag } = action
   const session = sessionAtWork()
   loader('show')
@@ -66,6 +69,7 @@ export async function takeAction<Moved extends Movable>(action: StatusAction<Mov
     }
   }
   if (sessionAtWork() !== session) return
+  noteSaved(form)
   Store.setData('movedRecord', record)
   // The server has done it, whatever becomes of the phone's own record.
   await action.keep(record).catch((error) => logError(error, errorTag))

@@ -18,6 +18,22 @@ export const typedFormEvents: EventRow[] = [
   ['.js-leave-form', tap, () => leave(waiting)],
 ]
 
+/** What is being done with forms that have to stand there still if it fails. */
+const atWork = new Set<Promise<unknown>>()
+
+/** Leads nobody away from a form before its save is over: when that fails, what they have entered is still there. */
+export async function keepForm(save: Promise<unknown>): Promise<void> {
+  atWork.add(save)
+  try {
+    await save
+  } finally {
+    atWork.delete(save)
+  }
+}
+
+/** What the server has is no longer to be lost. */
+export const noteSaved = (form: HTMLElement): void => form.removeAttribute('data-typed')
+
 const isTypedIn = (place: ParentNode) => place.querySelector(`${places} [data-typed]`) !== null
 
 /**
@@ -26,14 +42,18 @@ const isTypedIn = (place: ParentNode) => place.querySelector(`${places} [data-ty
  */
 export function stepBack(): boolean {
   const top = openLayers().at(-1)?.element
-  if (!top?.matches('.page-in-page') || isSecondPaneShowing() || !isTypedIn(top)) return closeTopmostLayer()
+  const isSheet = top?.matches('.page-in-page') ?? false
+  // What is being saved there closes by itself.
+  if (isSheet && atWork.size > 0) return true
+  if (!top || !isSheet || isSecondPaneShowing() || !isTypedIn(top)) return closeTopmostLayer()
   leadAway(() => undefined)
   return true
 }
 
 /** For what comes from outside the app and leads elsewhere: who has typed something is asked first whether it may go. */
 export function leadAway(open: () => unknown): void {
-  // What is being saved, or leaves by itself, isn't lost.
+  if (atWork.size > 0) return void Promise.allSettled(atWork).then(() => leadAway(open))
+  // What is on its way to the server, or leaves by itself, isn't lost.
   if (!isTypedIn(document) || isLoaderShowing() || globalConfig.ux.animating) return void leave(open)
   waiting = open
   void askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries'), {
