@@ -32,10 +32,10 @@ interface Checks {
   reading?: Record<string, unknown>
 }
 
-/** For a form that can't be saved as it is. */
-export function stayOnForm(): void {
+/** For a form that can't be saved as it is. `isChecked`: nothing in it changes by itself any more. */
+export function stayOnForm(isChecked = false): void {
   loader('hide')
-  void evaluateWarnings(true)
+  void evaluateWarnings(!isChecked)
 }
 
 /**
@@ -53,12 +53,12 @@ async function checkAndSave(
   const draft = { ...entered, _id: id || ownId() }
   try {
     const report = await reportOf(draft)
-    if (!(await evaluateReportTypeWarning(report))) return stayOnForm()
+    if (!(await evaluateReportTypeWarning(report))) return stayOnForm(true)
     const changes = changesIn(form, draft)
     const { expense, ...context } = await checkedExpense(changes, report, reading)
     const hasWarnings = checkWarnings && features.hasFeature(features.FEATURE_APP_ALERTS)
     if (hasWarnings && modules.warningsController.handleWarnings(expense, 'onExpenseSave', id, context, { goOn }))
-      return stayOnForm()
+      return stayOnForm(true)
     const { alerts } = modules.alertController.handleAlerts('onExpenseSave', expense, context)
     void finish(form, id, draft, alerts ? { ...changes, alerts } : changes)
   } catch (error) {
@@ -157,7 +157,8 @@ function showRefusal(form: HTMLElement, { failure }: SavedExpense): void {
   const reasons = Object.values(errors)
     .flat()
     .filter((reason) => typeof reason === 'string')
-  loader('hide')
+  // Who has left the form may be saving the next one.
+  if (form.isConnected) loader('hide')
   void showDialog(
     reasons.join('\n') || reasonForRefusal(failure) || getLocalizedString('lang-unauthorized'),
     undefined,
