@@ -1,5 +1,6 @@
 import { keepInState } from '../core/state_models'
 import { getDecimalsOrDefault, round } from '../ui/values/numbers'
+import { evaluateAmountWarning } from './amount_warning'
 import { entered, inputNamed } from './form_inputs'
 
 /**
@@ -58,6 +59,7 @@ export function keepAmount(form: HTMLElement): void {
   const amount = inputNamed(form, 'amount')
   if (!amount) return
   keepInState(amount, Number(amount.value) || 0)
-  // What depends on the amount follows when its field is left: the tax base, the warnings.
+  // The tax base follows when its field is left.
   amount.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
+  evaluateAmountWarning()
 }

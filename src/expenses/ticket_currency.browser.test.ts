@@ -162,6 +162,18 @@ test('a receipt from abroad brings its currency once: the choice of its user sta
   ocr.resetData()
 })
 
+test('whether an amount is high is judged anew with each rate', async () => {
+  serveApi(answer)
+  const license = { features: [{ id: 4 }] }
+  saveJSONInLocalStorage({ active_company: 11, companies: [{ id: 11, license }] }, 'current_user')
+  const { input } = draw(inEuros)
+  input('amount').dataset.maxWarning = '100'
+  await updateTicketCurrency('GBP')
+  expect(input('amount').className).toContain('empty')
+  await updateTicketCurrency('USD')
+  expect(input('amount').className).not.toContain('empty')
+})
+
 test('a travel has its own rate, until its report is taken away', async () => {
   const requests = serveApi(answer)
   const settings = { settings: { app: { rates_alternative_source: 'travel' } } }
