@@ -2,7 +2,9 @@ import { has } from 'lodash-es'
 import { expenseModel } from '../../core/state_models'
 import { datesOffered, initDatePicker, initTimePicker } from '../../navigation/pickers'
 import { dayjs } from '../../ui/dates'
+import { currentPage } from '../../ui/page'
 import { forceUserToSelectDate } from '../../ui/values/expense_dates'
+import { inputNamed } from '../form_inputs'
 import { readFromPicture } from '../form_values'
 import type { ExpenseFormData } from './template_data'
 
@@ -28,7 +30,10 @@ export async function initDateAndTimePickers(data: ExpenseFormData): Promise<voi
   const window = { maxMin: true, expenseTypeId: entity.id }
   const isOffered = Boolean(datesOffered(new Date(), date, { ...window, emptyOnLoad: true }).start)
   await Promise.all([
-    initDatePicker('.datepicker', date, { ...window, ...whenEmpty, maxMin: isOffered || !ticket.date }),
+    initDatePicker('.datepicker', date, { ...window, ...whenEmpty, maxMin: isOffered || !ticket._id }),
     initTimePicker('.timepicker', time, whenEmpty),
   ])
+  // What goes by the day was reckoned for one that the calendar has not taken.
+  const input = inputNamed(currentPage(), 'date')
+  if (date && input && input.value !== date.slice(0, 10)) input.dispatchEvent(new Event('change', { bubbles: true }))
 }

@@ -4,10 +4,12 @@ import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../../test/whole_app'
 import { getCurrentUser } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
+import { ocr } from '../../core/receipt_reading'
 import { controller, modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import { readForm } from '../../navigation/forms'
+import { dayjs } from '../../ui/dates'
 import { currentPage } from '../../ui/page'
 import type { Draft } from '../save_expense'
 import { changesIn } from './changes'
@@ -137,6 +139,13 @@ test('a form that is drawn anew, as after a save, stays where its user was', asy
   expect(find('.drawer').scrollTop).toBe(120)
   await controller.detail(undefined, 'locked')
   expect(find('.drawer').scrollTop).toBe(0)
+})
+
+test('a day that no new expense can have was misread', async () => {
+  ocr.setData({ extracted_data: { date: '2126-01-02 10:20' } })
+  await controller.newTicket(undefined, 2)
+  expect(values()).toMatchObject({ date: dayjs().format('YYYY-MM-DD'), time: '10:20:00' })
+  ocr.resetData()
 })
 
 test('an own field that the company no longer has outlives a change of the others', async () => {
