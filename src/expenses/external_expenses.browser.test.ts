@@ -11,8 +11,10 @@ import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import { handleOpenURL } from '../navigation/links'
 import { feedbackModal } from '../navigation/modals'
+import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
+import { deleteTicket } from './deletion'
 import { saveTicket } from './save_ticket'
 
 const onServer = async (): Promise<Expense[]> => (await (await fetch('/sandbox/state')).json()).expenses
@@ -119,4 +121,13 @@ test('an invoice and its receipt become one, also when the answer is lost, or th
   await expect.poll(said, { timeout: 20_000 }).toContain(getLocalizedString('lang-merged-expense-success'))
   const left = await modules.expenseRepository.getExpenseByIds([invoice!._id, receipt!._id])
   expect(left.map(({ _id }) => _id)).toEqual([invoice!._id])
+})
+
+test('an invoice that is deleted while it gets its category leaves no way back to its category', async () => {
+  const _id = await lacking(1, { status_id: 5, category_id: null })
+  await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_MAIL_ROBOT')
+  await modules.expenseController.loadExistingExpenseFromCategoryScreen('slide:right', _id, 2, null, 1)
+  await deleteTicket({ id: _id } as Tap)
+  await expect.poll(() => globalConfig.templates.current).toBe('home')
+  expect(names()).toEqual(['home'])
 })
