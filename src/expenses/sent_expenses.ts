@@ -22,7 +22,12 @@ export interface Sent {
   stored?: Stored
   /** The user has deleted it since, and the server doesn't know yet. */
   deleted?: boolean
+  /** When its user has stopped waiting for a slow server, in milliseconds. */
+  gaveUp?: number
 }
+
+/** A slow server goes on with what nobody waits for any more: sent again meanwhile, it would be there twice. */
+const isAtWork = ({ stored, gaveUp = 0 }: Sent): boolean => !stored && Math.abs(Date.now() - gaveUp) < 60_000
 
 const file = 'sent-expenses'
 
@@ -31,6 +36,10 @@ export async function readSent(): Promise<Sent[]> {
   const company = getActiveCompanyId()
   return (await readList<Sent>(file)).filter(({ expense }) => Number(expense.company_id) === company)
 }
+
+/** What has to wait before it is sent again. */
+export const stillAtWork = async (): Promise<Set<string>> =>
+  new Set((await readSent()).filter(isAtWork).map(({ _id }) => _id))
 
 const changeSent = (change: (sent: Sent[]) => Sent[]) => file_manager.changeJSONInFile<Sent>(file, change, null)
 
@@ -46,6 +55,8 @@ export async function noteSent(expenses: Expense[]): Promise<void> {
 
 export const noteAnswer = (id: string, stored: Stored): Promise<unknown> =>
   changeOne(id, { stored: pick(stored, ['_id', 'id', 'remote_path', 'remote_uri']) })
+
+export const noteSlow = (id: string): Promise<unknown> => changeOne(id, { gaveUp: Date.now() })
 
 /** False when it never went out. */
 export async function noteDeletion(id: string): Promise<boolean> {
@@ -71,10 +82,10 @@ export function findAnswers(sent: Sent[], onPhone: Expense[], onServer: Expense[
   })
 }
 
-/** After a look at the server's list: only what has to be deleted there is still to be settled. */
+/** After a look at the server's list: what has to be deleted there is still to be settled, and what may yet appear. */
 export async function noteFound(found: Sent[]): Promise<void> {
-  if (found.length === 0) return
-  const settled = new Set(found.map(({ _id }) => _id))
+  const settled = new Set(found.filter((one) => !isAtWork(one)).map(({ _id }) => _id))
+  if (settled.size === 0) return
   const toDelete = found.filter(({ deleted, stored }) => deleted && stored)
   await changeSent((sent) => [...toDelete, ...sent.filter(({ _id }) => !settled.has(_id))])
 }

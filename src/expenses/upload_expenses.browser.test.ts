@@ -129,6 +129,28 @@ test('a line that has gone dead holds nobody up for the time of every picture', 
   expect(await readList('tickets')).toEqual(waiting)
 })
 
+test.each([
+  ['arrives late is there once', [{ ...stored, local_path: null }], 1],
+  ['never arrives goes up again', [], 2],
+])('what a slow server has not answered in time and %s', async (_what, found, posts) => {
+  await change({ local_path: null })
+  let onServer: unknown[] = []
+  send.mockImplementation(async (method, url) => {
+    if (method === 'GET') return { status: 'ok', data: onServer }
+    throw new RequestFailure({ method, url }, undefined, new DOMException('', 'TimeoutError'))
+  })
+  const sent = () => send.mock.calls.filter(([method]) => method === 'POST')
+  await uploadWaitingExpenses()
+  // It is still at work, and its list knows nothing yet.
+  await uploadWaitingExpenses()
+  expect(sent()).toHaveLength(1)
+  onServer = found
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 })
+  await uploadWaitingExpenses().finally(vi.useRealTimers)
+  expect(sent()).toHaveLength(posts)
+  expect(await readList('tickets')).toMatchObject([{ _id: found[0]?._id ?? expense._id }])
+})
+
 test('alerts that change while their expense goes up are known to the server by its own ids', async () => {
   const alert = (rule: number, id: unknown) => ({ id, alert_types_company_id: rule, active: true }) as Alert
   await change({ local_path: null, alerts: [alert(91, 'localId_1_1'), alert(92, 'localId_1_2')] })

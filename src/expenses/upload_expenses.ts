@@ -12,7 +12,7 @@ import { showErrorToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 import { hasNewPicture, PictureMissing } from './expense_pictures'
 import { settleSent } from './lost_answers'
-import { forgetSent, noteAnswer, noteSent } from './sent_expenses'
+import { forgetSent, noteAnswer, noteSent, noteSlow, stillAtWork } from './sent_expenses'
 import { closedReportTest, noteMissing, storedAs } from './unsent_expenses'
 import { type Send, uploadExpense } from './upload_expense'
 
@@ -43,8 +43,11 @@ export async function uploadWaitingExpenses(): Promise<void> {
  * as it is, for the next time. Runs in its turn to send, and rejects when the session ends on the way: the next one
  * finds out what has arrived.
  */
-export async function uploadExpenses(expenses: Expense[]): Promise<Upload[]> {
-  if (expenses.length === 0) return []
+export async function uploadExpenses(waiting: Expense[]): Promise<Upload[]> {
+  const atWork = waiting.length > 0 ? await stillAtWork() : new Set()
+  const [early, expenses] = partition(waiting, ({ _id }) => atWork.has(_id))
+  const held = early.map((sent) => ({ sent, failure: new Error('The server may still be at work on it') }))
+  if (expenses.length === 0) return held
   const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
   await noteSent(expenses)
   let timeouts = 0
@@ -72,6 +75,7 @@ export async function uploadExpenses(expenses: Expense[]): Promise<Upload[]> {
       }
     } catch (failure) {
       logError(failure, 'EXPENSE_UPLOAD_ERROR')
+      if (isSlow(failure)) await noteSlow(sent._id)
       return { sent, stored, failure }
     }
   }
@@ -89,7 +93,13 @@ export async function uploadExpenses(expenses: Expense[]): Promise<Upload[]> {
   await keepAnswers(uploads)
   const unknown = new Set(uploads.filter(isUnknown).map(({ sent }) => sent._id))
   await forgetSent(expenses.map(({ _id }) => _id).filter((id) => !unknown.has(id)))
-  return uploads
+  return [...uploads, ...held]
+}
+
+/** Nobody has said no, and nobody has cut the line: the server, or what stands before it, was waited for in vain. */
+function isSlow(failure: unknown): boolean {
+  const { status, isTimeout } = failureOf(failure)
+  return isTimeout || status === 504
 }
 
 /** Whether the server may have taken it, although no answer says so. */
