@@ -58,6 +58,26 @@ test.each([
   await page().getByText(name, { exact: true }).waitFor()
 })
 
+test('an advance that the service has stored late is there once', async () => {
+  const late: (() => Promise<unknown>)[] = []
+  await phone.context.route('**/api/advance-payments', async (route) => {
+    const request = route.request()
+    if (request.method() !== 'POST') return route.continue()
+    // The first arrives when its user has given it up, and has looked for it in vain.
+    const [arrive] = late.splice(0, 1, () => phone.context.request.fetch(request))
+    await arrive?.()
+    return arrive ? route.continue() : route.abort()
+  })
+  await typeAdvance(phone.page, 'Con retraso')
+  await saveWith({})
+  await sheet().getByText('Nueva línea de anticipo').waitFor()
+  await tap(phone.page, 'Cancelar')
+  await phone.context.unrouteAll()
+  expect((await state()).advance_payments.filter(({ name }) => name === 'Con retraso')).toHaveLength(1)
+  await goBack(phone.page)
+  await page().getByText('Con retraso', { exact: true }).waitFor()
+})
+
 const openLink = (link: string) =>
   phone.page.evaluate((url) => new BroadcastChannel('links').postMessage(url), `zelvantoapp://${link}`)
 

@@ -83,8 +83,14 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
       payload.custom_fields = { ...fieldsBeyond(form, stored?.custom_fields), ...payload.custom_fields }
     }
     if (await kind.asksFirst?.(payload, id)) return loader('hide')
+    const wasSent = sent.has(form)
     if (isNew) sent.set(form, { name: payload.name, known: idsOf(await kind.read()) })
-    record = await kind.send(payload, id)
+    record = await kind.send(payload, id).catch(async (failure) => {
+      // A slow server has stored the first one only now, and takes no second of its name.
+      const late = isNew && wasSent && isRefusal(failure) && (await createdAs(form, kind))
+      if (!late) throw failure
+      return kind.send(payload, late)
+    })
   } catch (failure) {
     return tellFailure(form, failure, kind, sessionAtWork() === session)
   }
@@ -157,15 +163,20 @@ async function createdAs<Stored extends OwnRecord>(
   return created?._id
 }
 
+function isRefusal(failure: unknown): boolean {
+  const { status = 0 } = failureOf(failure)
+  return status >= 400 && status < 500
+}
+
 function tellFailure<Stored extends OwnRecord>(
   form: HTMLElement,
   failure: unknown,
   { errorTag, problemIn }: RecordForm<Stored>,
   isInSession: boolean,
 ): void {
-  const { status = 0, answer } = failureOf(failure)
+  const { answer } = failureOf(failure)
   // The server has said no: one of that name is not this one.
-  if (status >= 400 && status < 500) sent.delete(form)
+  if (isRefusal(failure)) sent.delete(form)
   if (isLeftToRequests(failure)) return
   logError(failure, errorTag)
   loader('hide')
