@@ -28,11 +28,13 @@ import { saveExpense } from './save_expense'
 import { saveForm, stayOnForm } from './save_form'
 import { restoreRateFromSource } from './ticket_currency'
 import * as totals from './totals'
+import { uploadExpensesOfReport } from './upload_expenses'
 import { getExpensesWithReport } from './with_report'
 
 export const expenseController = {
   canEditExpense,
   saveExpense,
+  uploadExpensesOfReport,
   getExpenseTemplateData,
   formField,
   startForm,

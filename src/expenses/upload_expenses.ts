@@ -8,6 +8,7 @@ import { dataOf, failureOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork, watchSession } from '../core/session_at_work'
+import { inTurnToSend } from '../lifecycle/uploads'
 import { showErrorToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 import { hasNewPicture, PictureMissing } from './expense_pictures'
@@ -36,6 +37,22 @@ export async function uploadWaitingExpenses(): Promise<void> {
   const uploads = await uploadExpenses(onPhone.filter((expense) => isDue(expense) && !isTooLate(expense)))
   if (uploads.some(({ failure }) => failure instanceof PictureMissing))
     void showErrorToast(getLocalizedString('lang-picture-missing'), 5000)
+}
+
+const waitingIn = async (reportId: string): Promise<Expense[]> =>
+  (await readList<Expense>('tickets')).filter(({ report_id, unsync }) => unsync === true && report_id === reportId)
+
+/**
+ * Before a report goes on its way: after that, nothing in it changes any more. Resolves with the expenses that could
+ * not be sent.
+ */
+export async function uploadExpensesOfReport(reportId: string): Promise<Expense[]> {
+  if ((await waitingIn(reportId)).length === 0) return []
+  return inTurnToSend(async () => {
+    await settleSent()
+    await uploadExpenses(await waitingIn(reportId))
+    return waitingIn(reportId)
+  })
 }
 
 /**

@@ -12,6 +12,7 @@ import { readForm } from '../navigation/forms'
 import { placeOf, type Tap } from '../navigation/routes'
 import { hasMoved, takeAction } from '../navigation/status_action'
 import { shakeX } from '../ui/effects'
+import { getLocalizedString } from '../ui/localization'
 import { appStatusManager } from '../ui/status_store'
 import { relations, saveReportInFile } from './report_file'
 import * as reportRepository from './report_repository'
@@ -67,6 +68,8 @@ interface Action {
   /** As the user has seen it: they may look at another by the time that an answer is missed. */
   known: Report
   comment?: string
+  /** The user knows that some expenses could not be sent. */
+  goesWithoutUnsent?: boolean
 }
 
 /** Takes the action that the screen shows. */
@@ -106,14 +109,23 @@ function headersFor(reportId: string, companyId: number, departmentId: number): 
 async function take(action: Action, skipWarnings?: number[]): Promise<void> {
   const { reportId, actionId, headers, comment } = action
   const body = { ...(comment && { comment }), ...(skipWarnings && { skipWarnings }) }
+  let unsent: Expense[] = []
   await takeAction<Report>({
     form: action.form,
     origin: 'report_detail',
-    send: async () => dataOf(await reportRepository.setReportAction(reportId, actionId, headers, body)),
+    async send() {
+      if (!action.goesWithoutUnsent) unsent = await modules.expenseController.uploadExpensesOfReport(reportId)
+      if (unsent.length > 0) throw new Error('The phone has expenses of the report that the server lacks')
+      return dataOf(await reportRepository.setReportAction(reportId, actionId, headers, body))
+    },
     findTaken: () => findTaken(action),
     asksFirst({ status, answer }) {
+      if (unsent.length > 0) {
+        askToGoWithout(unsent, { ...action, goesWithoutUnsent: true })
+        return true
+      }
       if (status !== 409 || !answer?.warnings || skipWarnings) return false
-      const repeat = (accepted: number[]) => take(action, accepted)
+      const repeat = (accepted: number[]) => take({ ...action, goesWithoutUnsent: true }, accepted)
       void modules.warningsController.showApiWarnings(answer.warnings, reportId, repeat)
       return true
     },
@@ -121,6 +133,14 @@ async function take(action: Action, skipWarnings?: number[]): Promise<void> {
     errorTag: skipWarnings ? 'SET_REPORT_ACTION_RETRY_ERROR' : 'SET_REPORT_ACTION_ERROR',
     problem: 'lang-set-status-error',
   })
+}
+
+function askToGoWithout(unsent: Expense[], action: Action): void {
+  const { warningsController } = modules
+  const text = getLocalizedString('lang-unsync')
+  const warnings = unsent.map(({ name, cif }) => ({ name: name || cif || '', text }))
+  warningsController._acceptApiWarningsCallback = () => take(action)
+  void warningsController.showNonBlockingWarning(warnings, action.reportId, { goOn: 'accept-api-warnings' })
 }
 
 /** The report, if the server has carried out the action already, or the user's part of one that others have to follow. */
