@@ -7,6 +7,11 @@ import { socket } from './socket'
  */
 type File<Code> = () => Promise<Code>
 
+/** What code that can't be had rejects with. */
+export class CodeMissing extends Error {
+  override name = 'CodeMissing'
+}
+
 const files = new Set<File<unknown>>()
 /** What code that arrives late finds in place. */
 const shared: File<unknown>[] = []
@@ -18,7 +23,7 @@ export function lateFile<Code>(load: File<Code>): File<Code> {
   const fetchOnce = () => {
     arrival ??= load().catch((error) => {
       arrival = undefined
-      throw error
+      throw new CodeMissing(String(error), { cause: error })
     })
     return arrival
   }

@@ -1,5 +1,5 @@
 import { isLoaderShowing, loader, part } from '../ui/page'
-import { adviceOn, showErrorToast } from './feedback'
+import { explainFailure } from './missing_code'
 
 /** Waits shorter than this show no loader: it would only flash. */
 const patience = 200
@@ -54,7 +54,7 @@ export async function coverWhile(arrival: Promise<unknown>): Promise<void> {
   try {
     await arrival
   } catch (error) {
-    showErrorToast(adviceOn(error, 'lang-default-error'))
+    explainFailure(error)
   }
   endWait()
   uncover()

@@ -2,6 +2,7 @@ import { globalConfig } from '../core/config/global'
 import { late, lateSockets } from '../core/late'
 import { addToController } from '../core/registry'
 import { settingsRepository } from '../core/settings'
+import { restartApp } from '../platform/life_cycle'
 import { addConditions, addHelpers } from '../ui/templates'
 import { controlEvents } from './control_handlers'
 import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
@@ -15,7 +16,7 @@ import { selectorEvents } from './selector_events'
 import { sideMenuEvents } from './side_menu'
 import { sideMenuRules } from './side_menu_rules'
 import { titleOfRecord } from './title'
-import { typedFormEvents } from './typed_forms'
+import { leadAway, typedFormEvents } from './typed_forms'
 import { typedNumberEvents } from './typed_numbers'
 import '../vistas/partials/no_button_feedback.hbs'
 import '../vistas/partials/one_button_feedback.hbs'
@@ -33,6 +34,7 @@ addEvents([
   ...controlEvents,
   ...typedFormEvents,
   ...typedNumberEvents,
+  ['.js-restart-app', tap, () => leadAway(restartApp)],
   ['.js-go-to-marked-field', tap, forms.goToMarkedField],
   ...selectorEvents,
   ['.js-empty-choice', tap, choiceField.emptyField],

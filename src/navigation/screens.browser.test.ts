@@ -33,6 +33,7 @@ beforeAll(() => {
   addScreens({
     list: { root: true, header: 'menu:slide', code: async () => list },
     record: { code: async () => record },
+    replaced: { code: () => Promise.reject(new TypeError('Failed to fetch')) },
     outside: { withoutSession: true, code: async () => ({ load: () => answer.promise.then((text) => ({ text })) }) },
     start: { code: async () => ({ load: () => answer.promise, failure: () => ({ text: 'nothing yet' }) }) },
   })
@@ -102,6 +103,12 @@ test("who can't get to a screen stays, is told, and can go on", async () => {
   expect(currentPage().contains(document.elementFromPoint(100, 600))).toBe(true)
   app_history.goBack()
   await vi.waitFor(() => expect(currentPage().textContent).toBe('list'), 20_000)
+})
+
+test('who is still in an older version than the service has is offered the new one', async () => {
+  expect(await open('replaced')).toBe(false)
+  await vi.waitFor(() => expect(document.querySelector('.mensaje .js-restart-app')).toBeTruthy(), 20_000)
+  expect(currentPage().textContent).toBe('list')
 })
 
 test('a start that fails shows what the screen has for it', async () => {

@@ -3,8 +3,8 @@ import { lateFile, withShared } from '../core/late'
 import { logError } from '../core/logging'
 import { addToController } from '../core/registry'
 import { beginWait, endWait, uncover } from './cover'
-import { adviceOn, showErrorToast } from './feedback'
 import { app_history } from './history'
+import { explainFailure } from './missing_code'
 import { beforeLoadTemplate, beginVisit } from './screen_loader'
 import { type Screen, type ScreenCode, screens } from './screen_table'
 import { sideMenuController } from './side_menu'
@@ -57,7 +57,7 @@ async function open(
     if (isAnywhere || !code?.failure) {
       endWait()
       uncover()
-      if (!code?.explain?.(error)) showErrorToast(adviceOn(error, 'lang-default-error'))
+      if (!code?.explain?.(error)) explainFailure(error)
       return false
     }
     data = code.failure()
