@@ -37,6 +37,7 @@ export async function showFirstCurrency({ ticket, company_currency }: FormData):
   const isNew = !ticket._id
   // It comes back from the camera as its user has left it.
   const hasCurrency = expenseModel.hasData('currency')
+  const isFromRobot = app_history.comesFromAnRobotExpense() || isUnconverted(ticket, companyCode)
   const { currency: read, isAbroad } = readCurrency()
   const isReadElsewhere = Boolean(read) && read !== companyCode
   const isBlocked = settingsRepository.getSettings('block_dextano_currency_change', false)
@@ -46,7 +47,7 @@ export async function showFirstCurrency({ ticket, company_currency }: FormData):
   if (isNew && isReadElsewhere && isNews && isAbroad && !isBlocked && isCurrencyValid(read)) {
     await updateTicketCurrency(read, companyCode)
     if (expenseModel.getData('currency') === read) expenseModel.setData(read, 'read_currency')
-  } else if (isCurrencyValid(code) && (app_history.comesFromAnRobotExpense() || isUnconverted(ticket, companyCode))) {
+  } else if (isFromRobot && isCurrencyValid(code) && !hasCurrency) {
     await convertRobotExpense(form, code, companyCode)
   } else if (isNew && !isReadElsewhere && getFavouriteCurrency() && ticket.rate_amount == null && !hasCurrency) {
     await updateTicketCurrency(getFavouriteCurrency(), companyCode)
