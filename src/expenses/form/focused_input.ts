@@ -32,6 +32,8 @@ export function openFocused(element: HTMLElement): void {
   input.inputMode = field.inputMode
   input.value = value
   input.dataset.id = field.id
+  // They tell a group of thousands from decimals.
+  input.dataset.decimals = field.dataset.decimals ?? ''
   const label = overlay.querySelector('label')!
   label.textContent = nameOf(field)
   label.htmlFor = input.id

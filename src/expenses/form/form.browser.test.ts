@@ -168,4 +168,9 @@ test('a value that is read off the picture goes into its field, and the form com
   expect(overlay.checkVisibility()).toBe(false)
   expect(values().name).toBe('Bar Uno')
   expect(find('.drawer').scrollTop).toBe(120)
+
+  await controller.updateTicketCurrency('USD')
+  find('#rate').focus()
+  await userEvent.keyboard('{Control>}a{/Control}1,072{Enter}')
+  expect(values()).toMatchObject({ rate: '1.072', rate_amount: '10.00', amount: '9.33' })
 })
