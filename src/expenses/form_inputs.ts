@@ -9,6 +9,10 @@ export const inputNamed = (form: HTMLElement, name: string) =>
 
 export const entered = (form: HTMLElement, name: string): string => inputNamed(form, name)?.value ?? ''
 
+/** Of a locked expense only the report can be changed. Of any other all fields are open. */
+export const openFields = (form: HTMLElement): string[] | undefined =>
+  form.querySelector('.locked-expense') ? ['report_id'] : undefined
+
 /** Puts a value into a field as if its user had typed it there and gone on. */
 export function typeInto(field: HTMLInputElement | HTMLTextAreaElement, value: string): void {
   field.value = value

@@ -150,6 +150,20 @@ test('a report that the user has taken away is gone', async () => {
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id: '' }]])
 })
 
+test('a locked expense changes its report, whatever else it lacks', async () => {
+  const stored = { _id: 'e1', id: 'e1', company_id: 11, name: 'Bar' }
+  await file_manager.writeJSONInFile('tickets', [stored])
+  expenseModel.setData(stored, 'current_expense_from_json')
+  const form = currentPage().querySelector('form')!
+  form.innerHTML = `<div class="locked-expense">${form.innerHTML}</div>`
+  input('cif').value = ''
+  input('cif').classList.add('mandatory')
+  input('report_id').value = 'r1'
+  await saveTicket('e1')
+  await until(() => send.mock.calls.length > 0)
+  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id: 'r1' }]])
+})
+
 test('what the form does not show stays as it is', async () => {
   const unseen = { date: '2023-01-02 03:04:05', card_id: 5, report_id: 'r1' }
   const stored = { _id: 'e1', id: 'e1', company_id: 11, ...unseen }

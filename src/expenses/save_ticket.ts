@@ -8,6 +8,7 @@ import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { draftOf } from './draft_expense'
+import { openFields } from './form_inputs'
 import { saveForm, stayOnForm } from './save_form'
 import { findTaxProblem } from './tax_lines'
 
@@ -27,7 +28,8 @@ export async function saveTicket(
   const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')
   if (!form) return
   loader('show')
-  const { record, problem } = readForm(form, sentEmpty)
+  const open = openFields(form)
+  const { record, problem } = readForm(form, sentEmpty, open)
   const taxes = taxLinesOn(form)
   const draft = draftOf(
     { ...record, tax_model_id: form.querySelector<HTMLElement>('span[name="tax_model"]')?.dataset.code ?? '' },
@@ -35,7 +37,7 @@ export async function saveTicket(
   )
 
   const areTaxesMandatory = form.querySelector('#taxes-block')?.classList.contains('mandatory') ?? false
-  const taxProblem = checkTaxes ? findTaxProblem(draft, taxes, areTaxesMandatory) : undefined
+  const taxProblem = checkTaxes && !open ? findTaxProblem(draft, taxes, areTaxesMandatory) : undefined
   if (taxProblem) {
     stayOnForm()
     if (!taxProblem.mayContinue)
@@ -46,7 +48,7 @@ export async function saveTicket(
     stayOnForm()
     return showFormProblem(problem)
   }
-  const cifQuestion = checkCif ? doubtAboutCif(form) : undefined
+  const cifQuestion = checkCif && !open ? doubtAboutCif(form) : undefined
   if (cifQuestion) {
     stayOnForm()
     return ask(cifQuestion, ['lang-cancel', 'lang-ok'], 'save-ticket-no-check-cif', id)

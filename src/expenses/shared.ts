@@ -14,6 +14,7 @@ import { changeCategory } from './form/redraw'
 import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
 import { startForm } from './form/start_form'
 import { getExpenseTemplateData } from './form/template_data'
+import { openFields } from './form_inputs'
 import { drawWhenNear } from './growing_days'
 import { inTwoParts, listContext } from './month_list'
 import { daysOf } from './months'
@@ -43,6 +44,7 @@ export const expenseController = {
   draftOf,
   saveForm,
   stayOnForm,
+  openFields,
   listContext,
   inTwoParts,
   drawWhenNear,

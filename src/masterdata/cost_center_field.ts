@@ -22,10 +22,10 @@ export async function selectCostCenter({ element }: Tap): Promise<void> {
   }
 }
 
-/** An expense that is put on a report goes to the report's cost center, as far as the company wants that. */
+/** An expense that is put on a report goes to the report's cost center, as far as the company wants that. A locked one stays. */
 export function takeOverReportCostCenter(form: HTMLElement, costCenter?: CostCenter): void {
   const input = form.querySelector<HTMLInputElement>('input[name="cost_center_id"]')
-  if (!input || !costCenter) return
+  if (!input || !costCenter || form.querySelector('.locked-expense')) return
   if (!input.value || overrideExpenseCostCenterWithTheReportOne())
     choose(input, { id: costCenter.id, name: getCostCenterName(costCenter) })
 }

@@ -54,7 +54,7 @@ function readMileage(form: HTMLElement) {
   const isRouteMissing = !name && isRouteMandatory(getUsualRoutesMode())
   const companyRoute = inputOf(form, 'custom_fields.__trayecto')
   companyRoute?.classList.toggle('mandatory', isRouteMissing)
-  const { record, problem } = readForm(form, sentEmpty)
+  const { record, problem } = readForm(form, sentEmpty, modules.expenseController.openFields(form))
   const distance = inputOf(form, 'distance')
   const route = inputOf(form, 'usual_route_id') ?? companyRoute
   // The user can't type it: it comes with the route.

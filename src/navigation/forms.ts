@@ -32,9 +32,10 @@ interface FormReading {
 
 /**
  * Reads a form, hidden and locked fields too, and marks those that stop it from being saved. `sentEmpty` names the
- * hidden fields that belong to the record also without a value; by itself all do.
+ * hidden fields that belong to the record also without a value; by itself all do. `open` names the fields that can be
+ * filled in, where those are not all: nothing else is missing.
  */
-export function readForm(form: HTMLElement, sentEmpty?: string[]): FormReading {
+export function readForm(form: HTMLElement, sentEmpty?: string[], open?: string[]): FormReading {
   for (const marked of form.querySelectorAll('.empty, .error-rectangle')) unmark(marked)
   const reading: FormReading = { record: {} }
   let isIncomplete = false
@@ -42,11 +43,12 @@ export function readForm(form: HTMLElement, sentEmpty?: string[]): FormReading {
     const kind = kindOf(field)
     const text = field.value.trim()
     const value = text && kind ? kind.read(text) : text
-    if (value === '' && field.classList.contains('mandatory')) {
+    const isOpen = !open || open.includes(field.name)
+    if (isOpen && value === '' && field.classList.contains('mandatory')) {
       isIncomplete = true
       markField(field)
     } else if (value !== '' || field.type !== 'hidden' || !sentEmpty || sentEmpty.includes(field.name)) {
-      const problem = value === '' ? undefined : kind?.check?.(value, field)
+      const problem = value === '' || !isOpen ? undefined : kind?.check?.(value, field)
       if (problem) {
         reading.problem = problem
         markField(field)
