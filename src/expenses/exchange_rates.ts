@@ -17,7 +17,7 @@ export interface ExchangeRate {
 }
 
 interface RatesAnswer {
-  rates?: Record<string, number>
+  rates?: Record<string, number | null>
   date: string
   source: string
   error?: unknown
@@ -39,7 +39,7 @@ async function askFor(path: string, code: string, companyCode: string): Promise<
     const url = withParams(`${getServerUri()}/rate/cache/${path}`, { to: companyCode })
     const answer = await App.loadExternalAjax<RatesAnswer>('GET', url)
     const rate = answer.rates?.[code]
-    if (rate === undefined) throw new Error(`No rate: ${answer.error}`)
+    if (rate == null) throw new Error(`No rate: ${answer.error}`)
     return { rate, date: answer.date, source: answer.source }
   } catch (error) {
     logError(error, 'RATES_NOT_AVAILABLE')

@@ -95,11 +95,15 @@ test('an amount is converted at the rate of its day, and back in the company cur
   expect(expenseModel.getData()).toMatchObject({ currency: 'EUR', rate: null, rate_amount: null })
 })
 
-test('without a rate the new currency waits for one that the user types', async () => {
-  serveApi(nobody)
+test.each<[string, Api]>([
+  ['the service is down', nobody],
+  ['the service knows none', () => ({ body: { rates: { USD: null } } })],
+])('without a rate the new currency waits for one that the user types: %s', async (_, api) => {
+  serveApi(api)
   const { input, saved } = draw(inEuros)
   await updateTicketCurrency('USD')
   expect(saved()).toBe('USD 100 0 0.00 ')
+  expect(document.querySelector('.mensaje .toast')).not.toBeNull()
   expect(expenseModel.getData('rate_amount')).toBe('100')
   input('rate').value = '1.25'
   onRateChangeHandler(input('rate'))
