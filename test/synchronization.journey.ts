@@ -21,9 +21,14 @@ beforeAll(async () => {
 
   const { expenses, reports, report_statuses }: State = await phone.sandbox.state()
   const mine = expenses.filter(({ user_id, type_id }) => user_id === lucia && type_id === 0)
-  const paid = reports.find(({ user_id, status_id }) => user_id === lucia && status_id === 5)
-  known = mine.filter(({ report_id }) => !report_id).slice(0, 8)
-  closed = mine.find(({ report_id }) => report_id === paid?._id)!
+  const inReport = (status: number): Expense => {
+    const report = reports.find(({ user_id, status_id }) => user_id === lucia && status_id === status)
+    return mine.find(({ report_id }) => report_id === report?._id)!
+  }
+  const [refused, paid] = [3, 5]
+  // What was refused can still be mended.
+  known = [inReport(refused), ...mine.filter(({ report_id }) => !report_id)].slice(0, 8)
+  closed = inReport(paid)
   await phone.inStore(
     async ({ files, keyValues }, [reports, statuses]) => {
       await files.writeJSONInFile('reports', reports)

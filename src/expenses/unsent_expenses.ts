@@ -4,6 +4,7 @@ import type { Alert } from '../core/records/alert'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import type { ReportStatus } from '../core/records/report_status'
+import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { getJSONFromLocalStorage } from '../core/storage'
 import { dayjs } from '../ui/dates'
@@ -21,15 +22,23 @@ export function newLocalId(): string {
 
 const OPEN = 0
 
-/** Tells whether the report of an expense takes no changes any more, or has a status that nobody knows. */
+/**
+ * Tells whether the report of an expense takes no changes any more, or has a status that nobody knows. Some companies let
+ * their people mend what was refused, and what the form has saved there must not be lost.
+ */
 export async function closedReportTest(): Promise<(expense: Expense) => boolean> {
   if (settingsRepository.getSettings('skip_filter_unsync_expenses_if_report_is_not_open')) return () => false
   const statuses = getJSONFromLocalStorage<ReportStatus[]>('report-statuses', [])
   const isOpen = ({ status_id }: Report) =>
     !status_id || Number(statuses.find(({ id }) => id === Number(status_id))?.type_id) === OPEN
   const reports = await readList<Report>('reports')
-  const closed = new Set<unknown>(reports.filter((report) => !isOpen(report)).map(({ id }) => id))
-  return ({ report_id }) => closed.has(report_id)
+  const closed = new Map<unknown, number>(
+    reports.filter((report) => !isOpen(report)).map(({ id, status_id }) => [id, status_id]),
+  )
+  return ({ report_id, department_id }) => {
+    const status = closed.get(report_id)
+    return status !== undefined && !modules.reportStatusRepository.hasUserReportStatusPermission(status, department_id)
+  }
 }
 
 /** What the server has named new expenses since the app started. */
