@@ -6,6 +6,7 @@ import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import { controller, modules } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
+import { reasonOf } from '../core/requests/older_refusals'
 import { expenseModel } from '../core/state_models'
 import { reasonForRefusal, showDialog } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
@@ -149,7 +150,10 @@ function isRefused({ failure }: SavedExpense): boolean {
 }
 
 function showRefusal(form: HTMLElement, { failure }: SavedExpense): void {
-  const errors: Record<string, string[]> = failureOf(failure).answer?.errors ?? {}
+  const { answer } = failureOf(failure)
+  // Whose account has been switched off gets a text, not the code.
+  const ofAccount = reasonOf(answer)
+  const errors: Record<string, string[]> = (!ofAccount && answer?.errors) || {}
   for (const name of Object.keys(errors)) {
     const field = form.querySelector<HTMLInputElement>(`[name="${CSS.escape(name)}"]`)
     if (field) markField(field)
@@ -159,9 +163,10 @@ function showRefusal(form: HTMLElement, { failure }: SavedExpense): void {
     .filter((reason) => typeof reason === 'string')
   // Who has left the form may be saving the next one.
   if (form.isConnected) loader('hide')
+  const [title, otherwise = 'lang-unauthorized'] = ofAccount ?? []
   void showDialog(
-    reasons.join('\n') || reasonForRefusal(failure) || getLocalizedString('lang-unauthorized'),
-    undefined,
+    reasons.join('\n') || reasonForRefusal(failure) || getLocalizedString(otherwise),
+    title && getLocalizedString(title),
     { event_class: 'js-go-to-marked-field' },
   )
 }

@@ -32,6 +32,7 @@ beforeAll(async () => {
     'lang-fill-mandatory-fields',
     'lang-save-prompt',
     'lang-save-ticket-error',
+    'lang-inactive-user',
     'lang-report-type-expense-incompatible',
   ]
   saveJSONInLocalStorage(
@@ -115,6 +116,12 @@ test('what the service refuses is marked, and saved as the same expense once it 
   await saveTicket()
   await until(() => home.mock.calls.length > 0)
   expect(await readList('tickets')).toMatchObject([{ _id: 'e1', amount: 12.11 }])
+})
+
+test('whose account has been switched off is told so, not the code of it', async () => {
+  send.mockRejectedValueOnce({ status: 403, responseJSON: { errors: { error: 'INACTIVE_USER_LOGIN' } } })
+  await saveTicket()
+  await until(() => dialog() === 'lang-inactive-user')
 })
 
 test('a change that the service has refused can be taken back', async () => {
