@@ -15,8 +15,9 @@ interface ExpenseForm {
   noEditableExpense?: boolean
 }
 
-/** Whether an expense may still leave a report. */
-const mayLeave = ({ status_id, department_id }: Report): boolean =>
+/** Whether an expense may still leave a report. One that only the phone has never got there. */
+const mayLeave = ({ _id }: Partial<Expense>, { status_id, department_id }: Report): boolean =>
+  _id?.startsWith('localId_') ||
   reportStatusRepository.isStatusOfTypes([OPEN, REJECTED], status_id) ||
   reportStatusRepository.hasUserReportStatusPermission(status_id, department_id)
 
@@ -37,7 +38,7 @@ export function reportField(form: ExpenseForm) {
     isHidden: !isShown,
     isMandatory: isShown && fieldPermission(permissions, 'mandatory'),
     isLocked: modules.dynamicFieldsController.isFieldLockedForEdit(form, 'report_id', permissions, 'edit'),
-    isOnlyChoice: Boolean(selected_report) && !mayLeave(selected_report!),
+    isOnlyChoice: Boolean(selected_report) && !mayLeave(ticket, selected_report!),
     attributes: attributesOf(selected_report),
   }
 }

@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, test } from 'vitest'
 import { drawPage, loadTemplates } from '../../test/page'
 import { startSession } from '../../test/session'
 import { file_manager } from '../core/files/file_manager'
+import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
@@ -46,7 +47,7 @@ beforeEach(() => {
 
 const everything = [{ role_id: 0, show: true, edit: true }]
 
-function draw(selected_report?: Report, ticket = { report_id: selected_report?._id }): HTMLElement {
+function draw(selected_report?: Report, ticket: Partial<Expense> = { report_id: selected_report?._id }): HTMLElement {
   const entity = { fields: { report_id: { permissions: everything }, cost_center_id: { permissions: everything } } }
   const data = { ticket, selected_report, entity }
   currentPage().innerHTML = `<form data-form="ticket_data">
@@ -80,6 +81,10 @@ test('an expense stays in a report that is on its way, or not on the phone', () 
   const sent = draw(reports[2])
   expect(sent.querySelector('[data-ruta="selectReport"]')).toBeNull()
   expect(readForm(sent).record.report_id).toBe('sent')
+  // One that was made offline has come too late for it.
+  expect(
+    draw(reports[2], { _id: 'localId_1', report_id: 'sent' }).querySelector('[data-ruta="selectReport"]'),
+  ).not.toBeNull()
   const elsewhere = draw(undefined, { report_id: 'elsewhere' })
   expect(readForm(elsewhere).record.report_id).toBe('elsewhere')
   // The report may be gone for good.
