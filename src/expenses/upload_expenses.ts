@@ -14,7 +14,7 @@ import { getLocalizedString } from '../ui/localization'
 import { hasNewPicture, PictureMissing } from './expense_pictures'
 import { settleSent } from './lost_answers'
 import { forgetSent, noteAnswer, noteSent, noteSlow, stillAtWork } from './sent_expenses'
-import { closedReportTest, noteMissing, storedAs } from './unsent_expenses'
+import { closedReportTest, isLocal, noteMissing, storedAs } from './unsent_expenses'
 import { type Send, uploadExpense } from './upload_expense'
 
 /** What became of an expense that was to go up. */
@@ -26,32 +26,37 @@ export interface Upload {
   failure?: unknown
 }
 
-/** A synchronization sends all expenses that were made or changed offline, but those of closed reports. */
-export async function uploadWaitingExpenses(): Promise<void> {
-  if (!networkInfoProvider.isOnline()) return
-  await settleSent()
+/** Those that were made or changed offline, but not of closed reports. */
+async function waitingExpenses(): Promise<Expense[]> {
   const [onPhone, isTooLate] = await Promise.all([readList<Expense>('tickets'), closedReportTest()])
   const company = getActiveCompanyId()
   // Those of another company wait until it is at work again: under this one's rules the server refuses them.
   const isDue = (expense: Expense) => expense.unsync === true && Number(expense.company_id) === company
-  const uploads = await uploadExpenses(onPhone.filter((expense) => isDue(expense) && !isTooLate(expense)))
+  return onPhone.filter((expense) => isDue(expense) && !isTooLate(expense))
+}
+
+/** What a synchronization sends. */
+export async function uploadWaitingExpenses(): Promise<void> {
+  if (!networkInfoProvider.isOnline()) return
+  await settleSent()
+  const uploads = await uploadExpenses(await waitingExpenses())
   if (uploads.some(({ failure }) => failure instanceof PictureMissing))
     void showErrorToast(getLocalizedString('lang-picture-missing'), 5000)
 }
 
-const waitingIn = async (reportId: string): Promise<Expense[]> =>
-  (await readList<Expense>('tickets')).filter(({ report_id, unsync }) => unsync === true && report_id === reportId)
-
 /**
- * Before a report goes on its way: after that, nothing in it changes any more. Resolves with the expenses that could
+ * Before a report goes on its way: after that, nothing in it changes any more. Resolves with its expenses that could
  * not be sent.
  */
 export async function uploadExpensesOfReport(reportId: string): Promise<Expense[]> {
-  if ((await waitingIn(reportId)).length === 0) return []
+  const isInReport = ({ report_id }: Expense) => report_id === reportId
+  // What has been taken out of it is still there for the server.
+  const concerned = async () => (await waitingExpenses()).filter((one) => isInReport(one) || !isLocal(one))
+  if ((await concerned()).length === 0) return []
   return inTurnToSend(async () => {
     await settleSent()
-    await uploadExpenses(await waitingIn(reportId))
-    return waitingIn(reportId)
+    await uploadExpenses(await concerned())
+    return (await waitingExpenses()).filter(isInReport)
   })
 }
 

@@ -13,13 +13,15 @@ const answers = async (): Promise<string[]> => {
 
 test('a report takes along what the phone has changed in it, and its user hears what was refused', async () => {
   await openAppAs('lucia@brisaluz.example')
-  let name = ''
+  let [changed, takenOut]: Expense[] = []
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
-    const changed = expenses.find(({ report_id, type_id }) => report_id === 'r1' && type_id === 0)!
-    name = changed.name!
-    return expenses.map((one) => (one === changed ? { ...one, comments: 'Two coffees', unsync: true } : one))
+    ;[changed, takenOut] = expenses.filter(({ report_id, type_id }) => report_id === 'r1' && type_id === 0)
+    return expenses.map((one) => {
+      if (one === changed) return { ...one, comments: 'Two coffees', unsync: true }
+      return one === takenOut ? { ...one, report_id: null, unsync: true } : one
+    })
   })
-  const fault = { method: 'PUT', path: '/api/expenses/*', status: 422, times: 1 }
+  const fault = { method: 'PUT', path: `/api/expenses/${changed!._id}`, status: 422, times: 1 }
   const headers = { 'Content-Type': 'application/json' }
   await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify([fault]) })
 
@@ -34,12 +36,12 @@ test('a report takes along what the phone has changed in it, and its user hears 
   })
   const send = () => currentPage().querySelector<HTMLElement>('[data-ruta="setReportAction"]')!.click()
   send()
-  await expect.poll(() => part('.mensaje').textContent).toContain(name)
-  expect(await answers()).toEqual(['PUT 422'])
+  await expect.poll(() => part('.mensaje').textContent).toContain(changed!.name)
+  expect((await answers()).sort()).toEqual(['PUT 200', 'PUT 422'])
 
   part('.mensaje').querySelector<HTMLElement>('.btn-msj-cerrar')!.click()
   await expect.poll(() => part('.mensaje').checkVisibility()).toBe(false)
   send()
   // The company's rules have something to say then.
-  await expect.poll(answers).toEqual(['PUT 422', 'PUT 200', 'POST 409'])
+  await expect.poll(async () => (await answers()).slice(2)).toEqual(['PUT 200', 'POST 409'])
 })
