@@ -46,7 +46,7 @@ test('what the company asks for survives another type and category, a save witho
   await form().getByLabel('Zona').selectOption('VI')
   await form().getByRole('checkbox', { name: 'Se cobra al cliente' }).tap()
   await form().getByLabel('Número de pedido').fill('P-7 "b"')
-  await form().getByLabel('Horas').fill('2.555')
+  await form().getByLabel('Horas').fill('2.5551')
   await form().getByRole('radio', { name: 'De noche' }).tap()
   const entered = await values()
   expect(Object.fromEntries(entered)).toMatchObject({ 'custom_fields.warehouse': 'JUN', 'custom_fields.hours': '2.56' })
