@@ -15,6 +15,7 @@ import {
   changeableForm,
   companyCurrency,
   findRate,
+  onRateAmountChangeHandler,
   USER_SOURCE,
   updateTicketCurrency,
   watchForm,
@@ -43,6 +44,9 @@ export async function showFirstCurrency({ ticket, company_currency }: FormData):
   const isBlocked = settingsRepository.getSettings('block_dextano_currency_change', false)
   // Once: its user may have chosen another since.
   const isNews = expenseModel.getData('read_currency') !== read
+
+  // The receipt was photographed after the currency had been chosen.
+  if (isNew && Number(entered(form, 'rate_amount')) && !Number(entered(form, 'amount'))) onRateAmountChangeHandler()
 
   if (isNew && isReadElsewhere && isNews && isAbroad && !isBlocked && isCurrencyValid(read)) {
     await updateTicketCurrency(read, companyCode)

@@ -141,6 +141,17 @@ test('a form that is drawn anew, as after a save, stays where its user was', asy
   expect(find('.drawer').scrollTop).toBe(0)
 })
 
+test('a receipt that is photographed for a form in another currency brings its amount', async () => {
+  await controller.newTicket(undefined, 2)
+  await controller.updateTicketCurrency('USD')
+  ocr.setData({ local_path: 'receipt.jpg', amount: 50, currency: 'EUR' })
+  await controller.newTicket(undefined, 2, true)
+  await expect.poll(() => Number(values().amount)).toBeGreaterThan(0)
+  const { rate_amount, rate, amount } = values()
+  expect([Number(rate_amount), amount]).toEqual([50, (50 / Number(rate)).toFixed(2)])
+  ocr.resetData()
+})
+
 test('a day that no new expense can have was misread', async () => {
   ocr.setData({ extracted_data: { date: '2126-01-02 10:20' } })
   await controller.newTicket(undefined, 2)

@@ -156,13 +156,15 @@ function startedExpense(type: number, categoryId: number | undefined) {
   const ticket: Partial<Expense> = {
     ...newExpense(type, categoryId ?? null, company?.id ?? -1),
     ...newPicture(),
-    amount: entered('amount') ?? readFromPicture('amount'),
+    amount: entered('amount'),
     // Once drawn, the form turns to the receipt's currency or the user's favourite.
     currency: entered('currency') ?? company_currency,
     rate: expenseModel.getData('rate'),
     rate_amount: entered('rate_amount') ?? null,
   }
-  return { company_currency, ticket }
+  // A receipt is in the currency that its user has chosen before they photograph it.
+  const line = ticket.currency === company_currency ? 'amount' : 'rate_amount'
+  return { company_currency, ticket: { ...ticket, [line]: ticket[line] ?? readFromPicture('amount') } }
 }
 
 const rateFields = ['rate', 'rate_amount', 'rate_datetime', 'rate_source'] as const
