@@ -25,12 +25,25 @@ export default defineConfig({
   build: {
     target: 'es2022',
     sourcemap: true,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          // A start waits for each of these: an old phone opens one file sooner than twenty small ones.
+          groups: [
+            { name: 'index', tags: ['$initial'], priority: 1 },
+            { name: 'home_screen', test: /expenses\/home_screen/ },
+            { name: 'login_screen', test: /session\/login_screen/ },
+          ],
+        },
+      },
+    },
     outDir: process.env.OUT_DIR ?? 'dist',
     modulePreload: {
       polyfill: false,
       // The lists of what each late file needs would travel before the first screen. That one is waited for: all it
       // needs comes at once.
-      resolveDependencies: (file, needed) => (/(home|login)_screen/.test(file) ? needed : []),
+      resolveDependencies: (file, needed, { hostType }) =>
+        hostType === 'html' || /(home|login)_screen/.test(file) ? needed : [],
     },
   },
 })

@@ -15,11 +15,13 @@ async function buildPages() {
   await build({ root, logLevel: 'error', build: { outDir: served, emptyOutDir: true } })
   const page = readFileSync(join(served, 'index.html'), 'utf8')
   const [script, path] = page.match(/<script type="module".*? src="(.*?)"><\/script>/)
+  // What the app's script needs is nothing for ours.
+  const withoutApp = page.replace(/<link rel="modulepreload".*?>/, '')
   const empty = page.replace(/<body>.*<\/body>/s, '<body></body>')
   const pages = {
-    frame: page,
-    home: page,
-    reports: page,
+    frame: withoutApp,
+    home: withoutApp,
+    reports: withoutApp,
     start: empty.replace(script, `<link rel="modulepreload" href="${path}" />${script}`),
   }
   for (const [name, html] of Object.entries(pages)) {
@@ -32,7 +34,7 @@ async function buildPages() {
         copyPublicDir: false,
         rolldownOptions: {
           input: join(root, `bench/${name}.ts`),
-          output: { entryFileNames: '[name].js' },
+          output: { entryFileNames: '[name].js', codeSplitting: true },
         },
       },
     })

@@ -9,6 +9,8 @@ import './mileage/first'
 import './reports/first'
 import './alerts/first'
 import './reconciliation/first'
+// Login and home both show it.
+import './vistas/partials/own_logo.hbs'
 import { addFeatures, addShared } from './core/late'
 import { start } from './lifecycle/start'
 
