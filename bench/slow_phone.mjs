@@ -80,6 +80,9 @@ export async function openSlowPhone(executablePath) {
     deviceScaleFactor: 2,
     isMobile: true,
     hasTouch: true,
+    // With the developer tools at work, the first error object in a script has all of it parsed again. Nobody's phone
+    // does that, and the app's script is long.
+    args: ['--js-flags=--no-enable-lazy-source-positions'],
     locale: 'es-ES',
   })
 
