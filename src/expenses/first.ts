@@ -1,9 +1,8 @@
 import './icons.css'
 import { addSteps } from '../lifecycle/steps'
 import { addScreens } from '../navigation/screens'
-import { whenIdle } from '../platform/idle'
 import { amountSockets } from '../ui/values/amounts'
-import { getCurrenciesFromAPI, getCurrencySymbolOrCode } from './currencies'
+import { getCurrencySymbolOrCode } from './currencies'
 import { listedExpenses } from './listed_expenses'
 
 const loadHome = () => import('./home_screen')
@@ -21,14 +20,9 @@ addScreens({
 amountSockets.getCurrencySymbolOrCode.plug(getCurrencySymbolOrCode)
 
 addSteps({
-  /** While the service is still asked for news. */
-  startLoggedIn() {
+  sessionFound() {
     void loadHome()
     // Home asks for them again, and tells of a failure.
     listedExpenses().catch(() => undefined)
-  },
-  filesReady() {
-    // Nobody waits for the currencies.
-    whenIdle(getCurrenciesFromAPI)
   },
 })

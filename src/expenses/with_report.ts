@@ -7,6 +7,10 @@ export type ExpenseWithReport = Expense & { report?: Report }
 /** Writes into the given records. */
 export function getExpensesWithReport(expenses: ExpenseWithReport[], reports: Report[]): ExpenseWithReport[] {
   const byId = new Map(reports.map((report) => [report._id, report]))
-  for (const expense of expenses) if ('report_id' in expense) expense.report = byId.get(expense.report_id as string)
+  for (const expense of expenses) {
+    const report = byId.get(expense.report_id as string)
+    // Most are in none, and a new field in thousands of records takes an old phone long.
+    if (expense.report !== report) expense.report = report
+  }
   return expenses
 }

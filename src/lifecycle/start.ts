@@ -100,7 +100,9 @@ async function initApp(isStorageOpen: boolean): Promise<boolean> {
 async function openFiles(): Promise<boolean> {
   security_manager.initialize()
   const hasFileAccess = await file_manager.initialize()
-  await runSteps('filesReady')
+  const ready = runSteps('filesReady')
+  if (hasFileAccess && getStringFromLocalstorage('token')) void runSteps('sessionFound')
+  await ready
   return hasFileAccess
 }
 

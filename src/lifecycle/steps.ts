@@ -7,6 +7,8 @@ export interface Steps {
   ready?: () => unknown
   /** At a start without a session, beside the other steps. */
   startLoggedOut?: () => unknown
+  /** At a start with a session, beside the other steps: the first screen's code and lists can be on their way. */
+  sessionFound?: () => unknown
   /** At every start, after the language has been chosen. */
   start?: () => unknown
   /** At every start, once the files are open; the phone may still keep the app from them. */
@@ -30,7 +32,7 @@ type Moment = keyof Steps
 const added: Steps[] = []
 
 /** The moments of a start. It waits for no feature that comes later; those catch up with what has passed. */
-const startMoments: Moment[] = ['ready', 'startLoggedOut', 'start', 'filesReady', 'startLoggedIn']
+const startMoments: Moment[] = ['ready', 'startLoggedOut', 'sessionFound', 'start', 'filesReady', 'startLoggedIn']
 const passed: Moment[] = []
 
 export function addSteps(steps: Steps): void {
