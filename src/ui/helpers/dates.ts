@@ -16,7 +16,10 @@ function monthAndYear(date: string, form?: string) {
 export const dateHelpers: Helpers = {
   /** Together with `toDate`, the month from its first day up to, not including, the next one's. */
   fromDate: (month: string) => `${month}-01`,
-  toDate: (month: string) => dayjs(`${month}-01`).add(1, 'month').format('YYYY-MM-DD'),
+  toDate(month: string) {
+    const [year, number] = month.split('-').map(Number) as [number, number]
+    return number < 12 ? `${year}-${String(number + 1).padStart(2, '0')}-01` : `${year + 1}-01-01`
+  },
 
   setMonthInSwiper: (date: string) => monthAndYear(date, '-short'),
   getMonth: (month: string) => monthAndYear(month),
