@@ -134,7 +134,8 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   app_history.backButton(back ? 'show' : 'hide')
   if (web) location.hash = template
   ux.animating = false
-  goOnReading()
+  // The browser lays out the whole page for it: sooner, that would be once more than the first look needs.
+  afterPaint('main.loadTemplate', goOnReading)
 }
 
 async function showBars(template: string, bar: string): Promise<void> {
