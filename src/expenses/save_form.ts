@@ -61,7 +61,7 @@ async function checkAndSave(
     if (hasWarnings && modules.warningsController.handleWarnings(expense, 'onExpenseSave', id, context, { goOn }))
       return stayOnForm(true)
     const { alerts } = modules.alertController.handleAlerts('onExpenseSave', expense, context)
-    void finish(form, id, draft, alerts ? { ...changes, alerts } : changes)
+    void keepForm(finish(form, id, draft, alerts ? { ...changes, alerts } : changes))
   } catch (error) {
     tellFailure(error, draft)
   }
@@ -93,7 +93,7 @@ async function reportOf({ report_id }: Draft): Promise<Report | undefined> {
   return id ? (await readList<Report>('reports')).find(({ _id }) => _id === id) : undefined
 }
 
-async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<void> {
+async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<unknown> {
   try {
     void modules.ocr.saveFix(draft)
     const saved = await saveExpense(changes)
@@ -112,10 +112,9 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     // The form of a stored expense shows what the server has made of it.
     if (isComplete) {
       expenseModel.setData(undefined, 'own_id')
-      controller.home('slide:right')
-    } else {
-      app_history.reloadCurrentTemplate()
+      return controller.home('slide:right')
     }
+    return app_history.reloadCurrentTemplate()
   } catch (error) {
     tellFailure(error, draft)
   }
@@ -149,7 +148,7 @@ function isRefused({ failure }: SavedExpense): boolean {
   return status === 403 || status === 422
 }
 
-function showRefusal(form: HTMLElement, { failure }: SavedExpense): void {
+function showRefusal(form: HTMLElement, { expense, failure }: SavedExpense): void {
   const { answer } = failureOf(failure)
   // Whose account has been switched off gets a text, not the code.
   const ofAccount = reasonOf(answer)
@@ -164,9 +163,11 @@ function showRefusal(form: HTMLElement, { failure }: SavedExpense): void {
   // Who has left the form may be saving the next one.
   if (form.isConnected) loader('hide')
   const [title, otherwise = 'lang-unauthorized'] = ofAccount ?? []
+  // Who has gone on has to know which one it is about.
+  const heading = (!form.isConnected && expense.name) || undefined
   void showDialog(
     reasons.join('\n') || reasonForRefusal(failure) || getLocalizedString(otherwise),
-    title && getLocalizedString(title),
+    title ? getLocalizedString(title) : heading,
     { event_class: 'js-go-to-marked-field' },
   )
 }

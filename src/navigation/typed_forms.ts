@@ -5,6 +5,7 @@ import { isLoaderShowing } from '../ui/page'
 import { type EventRow, tap } from './events'
 import { askBefore } from './feedback'
 import { closeLayers, closeTopmostLayer } from './layers'
+import { isFeedbackShowing } from './modals'
 import { isSecondPaneShowing } from './panels'
 
 /** The forms of records; what filters hold is quickly chosen again. */
@@ -31,6 +32,12 @@ export async function keepForm(save: Promise<unknown>): Promise<void> {
   }
 }
 
+/** Why a save has failed is read before another question takes its place. */
+async function saved(): Promise<void> {
+  await Promise.allSettled(atWork)
+  while (isTypedIn(document) && isFeedbackShowing()) await new Promise((resolve) => setTimeout(resolve, 200))
+}
+
 /** What the server has is no longer to be lost. */
 export const noteSaved = (form: HTMLElement): void => form.removeAttribute('data-typed')
 
@@ -52,7 +59,7 @@ export function stepBack(): boolean {
 
 /** For what comes from outside the app and leads elsewhere: who has typed something is asked first whether it may go. */
 export function leadAway(open: () => unknown): void {
-  if (atWork.size > 0) return void Promise.allSettled(atWork).then(() => leadAway(open))
+  if (atWork.size > 0) return void saved().then(() => leadAway(open))
   // What is on its way to the server, or leaves by itself, isn't lost.
   if (!isTypedIn(document) || isLoaderShowing() || globalConfig.ux.animating) return void leave(open)
   waiting = open
