@@ -116,6 +116,9 @@ test('a link that comes while an advance is saved has the last word', async () =
   await phone.page.waitForTimeout(2500)
   expect(await page().locator('.report-head').isVisible()).toBe(true)
   expect(await sheet().isVisible()).toBe(false)
+  // The advance still needs its first line.
+  await goBack(phone.page)
+  await page().locator('.advance-head').waitFor()
   await goBack(phone.page)
   await page().getByText('Entre dos').waitFor()
 })

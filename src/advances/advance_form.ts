@@ -64,9 +64,8 @@ async function keep(advance: AdvancePayment, payload: Payload): Promise<void> {
 }
 
 async function leave({ _id }: AdvancePayment, { dataset: { goto } }: HTMLElement): Promise<void> {
-  // Not awaited: a link that comes from now on has the last word.
-  void pageInPage('hide')
-  if (goto) return void openFirstLine(_id)
+  await pageInPage('hide')
+  if (goto) return openFirstLine(_id)
   loader('hide')
   successNotificationMessage('lang-update-advance-payment-ok')
   app_history.reloadCurrentTemplate()
