@@ -48,7 +48,8 @@ export function amountLine(data: ExpenseFormData) {
     isLocked: line.isLocked || isCharged,
     currency: hasRates ? ticket_currency : company_currency,
     hasRates,
-    mayChangeCurrency: !isCharged && !formField(data, 'amount').isLocked,
+    // What a company card has paid keeps its currency.
+    mayChangeCurrency: !isCharged && ticket.source !== 'SOURCE_ZEL_CARD' && !formField(data, 'amount').isLocked,
   }
 }
 
