@@ -24,10 +24,11 @@ const longAgo = {
   name: 'Bar',
   custom_fields: { retired: 'A-1' },
 }
+const refund = { ...receipt, _id: 'refund', id: 'refund', date: '2026-03-04 10:20:30', amount: -12.5 }
 
 beforeAll(async () => {
   await openAppAs('lucia@brisaluz.example')
-  const stored = [{ ...receipt, ...locked, date: '2026-03-04 10:20:30' }, longAgo]
+  const stored = [{ ...receipt, ...locked, date: '2026-03-04 10:20:30' }, longAgo, refund]
   await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, ...stored])
 })
 
@@ -85,6 +86,12 @@ test('the amount keeps to what its category sets, and the tax base follows it', 
   await type('#amount', '50')
   await modules.expenseController.changeCategory(toll)
   await expect.poll(shown).toEqual(withBase(24.2))
+})
+
+test('a stored refund stays one in another category', async () => {
+  await controller.detail(undefined, 'refund')
+  await modules.expenseController.changeCategory(14)
+  expect(values()).toMatchObject({ amount: '-12.50', category_id: '14' })
 })
 
 test('in a category without other currencies nothing is left of the exchange', async () => {

@@ -1,3 +1,4 @@
+import { get } from 'lodash-es'
 import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { my_swiper } from '../../ui/my_swiper'
@@ -27,9 +28,12 @@ export async function startInputs(form: HTMLElement, data: ExpenseFormData): Pro
 /** Another category or type can allow less than what has been typed. What the form converts follows by itself. */
 function applyLimits(form: HTMLElement): void {
   const numbers = 'input[type="number"]:enabled:not([name="rate"], [data-line="second"])'
+  const stored = expenseModel.getData('current_expense_from_json')
   for (const input of form.querySelectorAll<HTMLInputElement>(numbers)) {
     const { value } = input
-    if (!value) continue
+    // A stored refund that nobody has touched would become a charge.
+    const isRefund = Number(value) < 0 && Number(value) === Number(get(stored, input.name))
+    if (!value || isRefund) continue
     modules.dynamicFieldsController.setInputNumberValue(input, value)
     if (Number(input.value) !== Number(value)) typeInto(input, input.value)
   }
