@@ -78,6 +78,16 @@ test.each([
   expect(input('name').value).toBe(expected)
 })
 
+test('a merchant who is found late stays out of the next expense', async () => {
+  drawForm()
+  vi.spyOn(modules.expenseRepository, 'getExpensesFromFile').mockImplementationOnce(async () => {
+    expenseModel.resetData()
+    return [{ cif: 'B46718235', name: 'Bar Sol' } as Expense]
+  })
+  await type('B46718235')
+  expect(expenseModel.getData()).toEqual({})
+})
+
 test('another country checks the tax id by its own rules', async () => {
   drawForm()
   await type('123456782')

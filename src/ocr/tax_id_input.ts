@@ -1,7 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { controller, modules } from '../core/registry'
-import { keepInState } from '../core/state_models'
+import { expenseModel, keepInState } from '../core/state_models'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { isDextanoActive } from './extraction_service'
@@ -39,10 +39,11 @@ async function fillBusinessName(input: HTMLInputElement): Promise<void> {
   const { value: cif } = input
   const name = input.closest('[data-form]')?.querySelector<HTMLInputElement>('input[name="name"]')
   if (!name || name.disabled || name.value) return
+  const entries = expenseModel.getData()
   const expenses = await modules.expenseRepository.getExpensesFromFile()
   const known = expenses.find((expense) => expense.cif === cif && expense.name?.trim())?.name
-  // Meanwhile the user may have typed on.
-  if (!known || input.value !== cif || name.value) return
+  // Meanwhile the user may have typed on, or begun with another expense.
+  if (!known || input.value !== cif || name.value || entries !== expenseModel.getData()) return
   name.value = known
   keepInState(name, known)
 }
