@@ -89,7 +89,7 @@ export function getReportDetailData(
 /** What follows the drawing of a report, whoever's it is. */
 export function completeReportDetail({ report, expenses, rest }: ReportDetailData): void {
   appStatusManager.setStatus(report, 'report')
-  appStatusManager.setStatus(expenses, 'report_expenses')
+  appStatusManager.keepStatus(expenses, 'report_expenses')
   const rows = currentPage().querySelector<HTMLElement>('.report-expenses')
   if (!rows) return
   place.settle(rows)

@@ -3,6 +3,9 @@ import { logError } from '../core/logging'
 /** After a failure the next scroll may try again, but not the jolt of the list itself, in ms. */
 const restAfterFailure = 1000
 
+/** Screens that lie ready below the one in sight: few as long as nobody scrolls, enough for a quick finger after that. */
+const [atRest, onTheMove] = [0.5, 2]
+
 /**
  * Lets a list grow as its user gets near the end of the area that scrolls: thousands of rows at once would keep an old
  * phone busy. `grow` adds some and tells whether there are more.
@@ -10,8 +13,13 @@ const restAfterFailure = 1000
 export function growWhenNear(area: HTMLElement, list: HTMLElement, grow: () => boolean | Promise<boolean>): void {
   let isGrowing = false
   let restsUntil = 0
-  const isNear = () => area.clientHeight > 0 && area.scrollTop + 3 * area.clientHeight >= area.scrollHeight
-  const end = () => area.removeEventListener('scroll', look)
+  let ready = atRest
+  const isNear = () => area.clientHeight > 0 && area.scrollTop + (1 + ready) * area.clientHeight >= area.scrollHeight
+  const end = () => area.removeEventListener('scroll', onScroll)
+  function onScroll(): void {
+    ready = onTheMove
+    void look()
+  }
   async function look(): Promise<void> {
     if (!list.isConnected) return end()
     if (isGrowing || Date.now() < restsUntil) return
@@ -25,6 +33,6 @@ export function growWhenNear(area: HTMLElement, list: HTMLElement, grow: () => b
       isGrowing = false
     }
   }
-  area.addEventListener('scroll', look)
+  area.addEventListener('scroll', onScroll)
   void look()
 }

@@ -43,11 +43,14 @@ export class ListPlace {
     for (const event of ['pointerdown', 'keydown']) container.addEventListener(event, note)
   }
 
-  /** Before the page can be seen. A row that has left the list makes way for the next. */
+  /**
+   * Before the page can be seen. All that is drawn is laid out at once: while the page moves in, that would make it
+   * stumble, and parts out of sight are only as high as they are guessed to be. A row that has left the list makes way
+   * for the next.
+   */
   bringBack(page: HTMLElement): void {
-    if (this.id === undefined) return
-    // Parts out of sight are only as high as they are guessed to be, until they have been laid out once.
     this.layOut(page, 'visible')
+    if (this.id === undefined) return
     const row = page.querySelector<HTMLElement>(`${this.selector}[data-id="${CSS.escape(this.id)}"]`)
     page.scrollTop = row ? page.scrollTop + row.getBoundingClientRect().top - this.rowTop : this.pageTop
     row?.focus({ preventScroll: true })

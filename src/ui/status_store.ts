@@ -13,6 +13,11 @@ export class AppStatusManager {
     else this.data = copy
   }
 
+  /** For a long list that nobody changes any more: only who reads it gets a copy. */
+  keepStatus(value: unknown, path: string): void {
+    set(this.data, path, value)
+  }
+
   unsetStatus(path?: string): void {
     if (path) unset(this.data, path)
   }
