@@ -72,6 +72,18 @@ const crowded = '[data-ruta="report_detail"][data-id="r1"]'
 export const openReport = (opened) => openRecord(opened, crowded, '.report-expenses')
 export const leaveReport = (opened) => leaveRecord(opened, crowded)
 
+/** A report's menu leads to its summary; the bare page has none, but a head to tap. */
+export async function openSummary(opened) {
+  const { page } = opened
+  if (!(await page.isVisible('.report-expenses'))) await openReport(opened)
+  const menu = page.locator('.ui-header.active .js-show-context-menu')
+  const hasMenu = await menu.isVisible()
+  if (hasMenu) await menu.tap()
+  await page.waitForTimeout(1000)
+  return openRecord(opened, hasMenu ? '.js-context-menu [data-ruta="reportSummary"]' : '.report-head', '.summary-tabs')
+}
+export const leaveSummary = (opened) => leaveRecord(opened, `.report-expenses, ${crowded}`)
+
 /** Runs in the page: searches with what the sheet of filters says; the time until the first results are painted. */
 const timeToResults = () =>
   new Promise((resolve) => {
@@ -143,9 +155,13 @@ export async function openReports(phone) {
   await page.locator('.menu-aside [data-ruta="reports"]').tap()
   await page.waitForSelector(crowded)
   await page.waitForTimeout(1500)
+  const drawn = () => page.locator('.data-contenido.current').innerHTML()
   await openReport(app)
-  const report = await page.locator('.data-contenido.current').innerHTML()
+  const report = await drawn()
+  await openSummary(app)
+  const summary = await drawn()
+  await leaveSummary(app)
   await leaveReport(app)
-  const known = { ...(await screenOf(page)), report }
+  const known = { ...(await screenOf(page)), report, summary }
   return { app, bare: await phone.open('/bench/reports.html', crowded, known) }
 }

@@ -1,4 +1,4 @@
-import { leaveReport, openHome, openReport, openReports, search } from './logged_in.mjs'
+import { leaveReport, leaveSummary, openHome, openReport, openReports, openSummary, search } from './logged_in.mjs'
 
 const firstScreen = '.data-contenido.current > *'
 
@@ -68,10 +68,10 @@ export function measuresOn(phone) {
   })
 
   const reports = once(() => openReports(phone))
-  const report = async (side) => {
+  const inReports = (open, leave) => async (side) => {
     const opened = (await reports())[side]
-    const time = await openReport(opened)
-    await leaveReport(opened)
+    const time = await open(opened)
+    await leave(opened)
     return time
   }
 
@@ -90,6 +90,7 @@ export function measuresOn(phone) {
     ['Change of month', 1.1, async (side, round) => (await months())(side, round)],
     ['Search among 5,000, beside a change of month', 1.1, async (side, round) => (await searches())(side, round)],
     // Last: its company takes the place of the others'.
-    ['A report with 300 expenses, work of the main thread', 1.2, report],
+    ['A report with 300 expenses, work of the main thread', 1.2, inReports(openReport, leaveReport)],
+    ['Its summary, work of the main thread', 1.2, inReports(openSummary, leaveSummary)],
   ]
 }
