@@ -23,7 +23,7 @@ export async function load(id: string): Promise<ReportSummaryData> {
 }
 
 export function afterRender(data: ReportSummaryData): void {
-  appStatusManager.setStatus(data, 'reportSummary')
+  appStatusManager.keepStatus(data, 'reportSummary')
   const page = currentPage()
   const panel = page.querySelector<HTMLElement>('#report_summary_container')!
   void initTabs(page.querySelector<HTMLElement>('.tabs')!, panel, ({ dataset }) => {
