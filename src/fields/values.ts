@@ -76,7 +76,10 @@ function parsed(text: string): unknown {
   }
 }
 
-/** An amount: entered, stored or read from the receipt as far as the user may see it, else what the company sets. */
+/**
+ * An amount: entered, stored or read from the receipt as far as the user may see it, else what the company sets. That of
+ * a stored expense stays in any case: it goes back with the next save.
+ */
 export function getDefaultEntityFieldValue(
   key: string,
   stored: unknown,
@@ -86,5 +89,6 @@ export function getDefaultEntityFieldValue(
 ): unknown {
   const isPermitted = fieldPermission(permissions, 'show') || fieldPermission(permissions, 'edit')
   const known = isPermitted ? [entered(key, stateful), stored, ocr.getDataProperty(key)] : []
-  return [...known, byDefault].find((value) => !isMissing(value)) ?? ''
+  const kept = expenseModel.hasData('current_expense_from_json') ? stored : undefined
+  return [...known, kept, byDefault].find((value) => !isMissing(value)) ?? ''
 }

@@ -5,6 +5,7 @@ import { openAppAs } from '../../../test/whole_app'
 import { getCurrentUser } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
 import { ocr } from '../../core/receipt_reading'
+import type { Entity } from '../../core/records/entity'
 import { controller, modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
@@ -105,6 +106,18 @@ test('in a category without other currencies nothing is left of the exchange', a
   const { amount } = values()
   await modules.expenseController.changeCategory(14)
   expect(values()).toMatchObject({ amount, currency: 'EUR', rate: '', rate_amount: '', rate_source: '' })
+})
+
+test('an amount that its user may not see stays as it is stored', async () => {
+  const known = await file_manager.readJSONFromFile<Entity[]>('entities')
+  const hidden = { amount: { value: 5, permissions: [] }, rate_amount: { permissions: [] } }
+  const entities = known.map((entity) => ({ ...entity, fields: { ...entity.fields, ...hidden } }))
+  await file_manager.writeJSONInFile('entities', entities, null)
+  await controller.detail(undefined, 'old')
+  expect([find('#amount').checkVisibility(), values().amount]).toEqual([false, '10.00'])
+  await controller.newTicket(undefined, 2)
+  expect(values().amount).toBe('5.00')
+  await file_manager.writeJSONInFile('entities', known, null)
 })
 
 test('of a locked expense only the report can be changed', async () => {
