@@ -57,10 +57,9 @@ async function openRecord({ page, mainThread }, row, screen) {
 }
 
 async function leaveRecord({ page }, row) {
-  const back = page.locator('.ui-header.active .btn-back')
   // The bare page knows no way back.
-  if (await back.isVisible()) await back.tap()
-  else await page.reload()
+  if (page.url().includes('/bench/')) await page.reload()
+  else await page.locator('.ui-header.active .btn-back').tap()
   await page.waitForSelector(row)
   await page.waitForTimeout(1500)
 }
@@ -129,7 +128,7 @@ export async function openHome(phone) {
   await logIn(phone)
   const opened = await open('app')
   const { page } = opened
-  await page.waitForSelector('.months .swiper-slide-active')
+  await page.waitForSelector('.months [aria-current]')
   for (const number of [2, 1]) {
     const markup = page.evaluate(nextRows)
     await chooseMonth(page, number)

@@ -45,7 +45,7 @@ export function measuresOn(phone) {
   const months = once(async () => {
     const { open, chooseMonth } = await home()
     const pages = { app: (await open('app')).page, bare: (await open('bare')).page }
-    await pages.app.waitForSelector('.months .swiper-slide-active')
+    await pages.app.waitForSelector('.months [aria-current]')
     return (side, round) => chooseMonth(pages[side], 2 - (Math.abs(round) % 2))
   })
 
@@ -63,7 +63,7 @@ export function measuresOn(phone) {
   const searches = once(async () => {
     const { open, chooseMonth } = await home()
     const [results, list] = [(await open('app')).page, (await open('app')).page]
-    await list.waitForSelector('.months .swiper-slide-active')
+    await list.waitForSelector('.months [aria-current]')
     return (side, round) => (side === 'app' ? search(results) : chooseMonth(list, 2 - (Math.abs(round) % 2)))
   })
 

@@ -55,7 +55,7 @@ test.each([
 
 test('a month that is tapped takes the place of the one before', async () => {
   await controller.home()
-  await expect.poll(() => document.querySelector('.months.swiper-initialized')).not.toBeNull()
+  await expect.poll(() => document.querySelector('.months [aria-current]')).not.toBeNull()
   document.querySelector<HTMLElement>('.month')?.click()
   await expect.poll(shown).toEqual(['2023-12', 'december'])
   expect(document.querySelector('.month.font-size-l')?.getAttribute('data-from')).toBe('2023-12-01')
@@ -74,7 +74,7 @@ test('a long month that is left and chosen again at once shows each expense once
     expense('february', '2024-02-01 00:00:00'),
   ])
   await controller.home(undefined, [], 0)
-  await expect.poll(() => document.querySelector('.months.swiper-initialized')).not.toBeNull()
+  await expect.poll(() => document.querySelector('.months [aria-current]')).not.toBeNull()
   const [february, march] = document.querySelectorAll<HTMLElement>('.month')
   for (const month of [march, february, march]) month?.click()
   await expect.poll(rows).toHaveLength(30)

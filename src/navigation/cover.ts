@@ -7,16 +7,23 @@ const patience = 200
 let shield: HTMLElement | undefined
 let wait: ReturnType<typeof setTimeout> | undefined
 
-/** Keeps the second tap of a hasty finger from the page while what the first one asked for comes. */
+/**
+ * Keeps the second tap of a hasty finger from the page while what the first one asked for comes. The shield stays: to
+ * put it up and take it down each time, the page would be laid out anew.
+ */
 export function cover(): void {
-  if (shield?.isConnected) return
-  shield = document.createElement('div')
-  shield.className = 'overlay'
-  shield.style.background = 'none'
-  part('.global-content').append(shield)
+  if (!shield?.isConnected) {
+    shield = document.createElement('div')
+    shield.className = 'overlay'
+    shield.style.background = 'none'
+    part('.global-content').append(shield)
+  }
+  shield.style.pointerEvents = 'auto'
 }
 
-export const uncover = (): void => shield?.remove()
+export function uncover(): void {
+  if (shield) shield.style.pointerEvents = 'none'
+}
 
 /** Covers the page until something is there that the user has asked for, with the loader when it takes long. */
 export function beginWait(): void {

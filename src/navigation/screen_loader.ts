@@ -154,6 +154,8 @@ type Draw = (page: HTMLElement) => void
 /** Draws the screen beside the one on display and lets them change places. */
 async function moveIn(draw: Draw, template: string, animation: string): Promise<void> {
   const [current, next] = [currentPage(), nextPage()]
+  // A page that leaves with the focus has the browser lay out everything once more.
+  if (document.activeElement === current) current.blur()
   draw(next)
   try {
     await Promise.all([

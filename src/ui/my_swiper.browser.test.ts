@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import '../ui/styles/index.css'
+import type Swiper from 'swiper'
 import { userEvent } from 'vitest/browser'
 import { drag, tap } from '../../test/user'
 import { my_swiper } from './my_swiper'
@@ -62,13 +63,15 @@ test('one slide takes the focus, and the arrows lead to the others', async () =>
 })
 
 test('a carousel ends with its page, and is not begun when that has left meanwhile', async () => {
-  const begun = await begin(0)
+  await begin(0)
+  await tap(slide(0))
+  const { swiper } = document.querySelector<HTMLElement & { swiper: Swiper }>('.carousel-ads')!
   drawMonths()
   await begin(0)
-  expect(begun?.destroyed).toBe(true)
+  expect(swiper.destroyed).toBe(true)
 
   const late = begin(4)
   document.body.replaceChildren()
-  expect(await late).toBeUndefined()
+  await late
   expect(showContent).not.toHaveBeenCalled()
 })
