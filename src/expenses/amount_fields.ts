@@ -1,4 +1,5 @@
 import { keepInState } from '../core/state_models'
+import { setText } from '../ui/set_text'
 import { getDecimalsOrDefault, round } from '../ui/values/numbers'
 import { evaluateAmountWarning } from './amount_warning'
 import { entered, inputNamed } from './form_inputs'
@@ -23,7 +24,7 @@ export function showCurrency(form: HTMLElement, code: string, companyCode: strin
   for (const [name, shown] of Object.entries({ currency: code, rate_currency: companyCode })) {
     const element = form.querySelector<HTMLElement>(`span[name="${name}"]`)
     if (!element) continue
-    element.textContent = shown
+    setText(element, shown)
     element.dataset.code = shown
   }
   form.querySelector('#rates-row')?.classList.toggle('display-n', !isForeign)

@@ -61,5 +61,6 @@ function describe(input: HTMLInputElement, key: string): void {
   // The form may have marked it as missing.
   if (input.ariaInvalid !== 'true') input.classList.remove('empty')
   label?.classList.remove('color-3')
-  if (label) label.innerHTML = langText(key) + (input.classList.contains('mandatory') ? ' *' : '')
+  const name = langText(key) + (input.classList.contains('mandatory') ? ' *' : '')
+  if (label && label.innerHTML !== name) label.innerHTML = name
 }

@@ -4,6 +4,7 @@ import { controller, modules } from '../core/registry'
 import { expenseModel, keepInState } from '../core/state_models'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
+import { setText } from '../ui/set_text'
 import { isDextanoActive } from './extraction_service'
 import { getCountryPrefix, performCifValidation } from './tax_id_check'
 
@@ -75,5 +76,5 @@ function mark(input: HTMLInputElement, text: string, name?: Mark): void {
   if (!label) return
   label.classList.toggle('color-3', isInvalid)
   // A star behind the text stays.
-  ;(label.querySelector('span') ?? label).textContent = text
+  setText(label.querySelector('span') ?? label, text)
 }
