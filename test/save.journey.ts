@@ -99,9 +99,10 @@ test('what is changed on the form without a network reaches the service with the
   await page.getByRole('button', { name: 'Guardar' }).last().tap()
   await page.getByText(/guardad|actualizad/).waitFor()
   await quietly()
-  await phone.sandbox.faults([outOfDate])
   await homeShows(await phone.restart())
-  const { expenses }: State = await phone.sandbox.state()
-  const named = expenses.filter(({ name }) => name === 'Written in a tunnel')
-  expect(named).toMatchObject([{ _id: id, amount: expect.any(Number) }])
+  const named = async () => {
+    const { expenses }: State = await phone.sandbox.state()
+    return expenses.filter(({ name }) => name === 'Written in a tunnel')
+  }
+  await expect.poll(named, { timeout: 20_000 }).toMatchObject([{ _id: id, amount: expect.any(Number) }])
 })

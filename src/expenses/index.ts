@@ -35,6 +35,7 @@ addShared(loadShared)
 const shared = late(loadShared)
 
 const amountWarning = late(() => import('./amount_warning'))
+const leftOver = late(() => import('./left_over'))
 const deletion = late(() => import('./deletion'))
 const chosenFilters = late(() => import('./chosen_filters'))
 const external = late(() => import('./external_expenses'))
@@ -96,6 +97,9 @@ addEvents([
 
 // Nobody waits for the currencies.
 addSteps({ filesReady: () => whenIdle(getCurrenciesFromAPI) })
+
+const sendLeftOver = () => whenIdle(leftOver.sendLeftOver)
+addSteps({ checked: sendLeftOver, resume: sendLeftOver })
 
 addUploads([{ name: 'expenses', run: shared.uploadWaitingExpenses }])
 

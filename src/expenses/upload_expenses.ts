@@ -35,11 +35,15 @@ async function waitingExpenses(): Promise<Expense[]> {
   return onPhone.filter((expense) => isDue(expense) && !isTooLate(expense))
 }
 
-/** What a synchronization sends. */
-export async function uploadWaitingExpenses(): Promise<void> {
-  if (!networkInfoProvider.isOnline()) return
+export async function sendWaiting(): Promise<Upload[]> {
+  if (!networkInfoProvider.isOnline()) return []
   await settleSent()
-  const uploads = await uploadExpenses(await waitingExpenses())
+  return uploadExpenses(await waitingExpenses())
+}
+
+/** What a synchronization sends. Its user is told of pictures that have to be taken again. */
+export async function uploadWaitingExpenses(): Promise<void> {
+  const uploads = await sendWaiting()
   if (uploads.some(({ failure }) => failure instanceof PictureMissing))
     void showErrorToast(getLocalizedString('lang-picture-missing'), 5000)
 }
