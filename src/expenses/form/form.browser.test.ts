@@ -147,6 +147,13 @@ test.each([
   expect(find('#delete-expense-buttons').checkVisibility()).toBe(false)
 })
 
+test('an expense stays in a cost center that the phone does not know', async () => {
+  const expense = { ...longAgo, _id: 'elsewhere', id: 'elsewhere', cost_center_id: 999 }
+  await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, expense])
+  await controller.detail(undefined, 'elsewhere')
+  expect(values().cost_center_id).toBe('999')
+})
+
 test('the day of an expense stays, however long ago it was', async () => {
   await controller.detail(undefined, 'old')
   expect(values()).toMatchObject({ date: '2015-03-04', time: '10:20:00' })

@@ -43,7 +43,8 @@ export interface ExpenseFormData {
   entity: Entity
   category?: Category
   selected_report?: Report | null
-  selected_cost_center?: CostCenter
+  /** Without a name when the phone doesn't know it. */
+  selected_cost_center?: Partial<CostCenter>
   selected_department?: Department | null
   /** The month that the form was opened from. */
   active_slide?: number | string
@@ -234,10 +235,16 @@ function toCompanyCurrency(ticket: Partial<Expense>, currency: string): void {
   }
 }
 
-/** One that is no longer in use stays with the expenses that have it. */
-function chooseCostCenter(costCenters: CostCenter[], wanted: Id, mustBeActive: boolean): CostCenter | undefined {
-  const found = costCenters.find(({ id }) => id === Number.parseInt(String(wanted), 10))
-  return mustBeActive && !found?.active ? undefined : found
+/** One that is no longer in use, or not on the phone, stays with the expenses that have it. */
+function chooseCostCenter(
+  costCenters: CostCenter[],
+  wanted: Id,
+  mustBeActive: boolean,
+): Partial<CostCenter> | undefined {
+  const wantedId = Number.parseInt(String(wanted), 10)
+  const found = costCenters.find(({ id }) => id === wantedId)
+  if (mustBeActive) return found?.active ? found : undefined
+  return found ?? (wantedId ? { id: wantedId } : undefined)
 }
 
 function chooseDepartment({ department_id }: Partial<Expense>): Department | null | undefined {
