@@ -24,7 +24,7 @@ interface RecordFormData<T extends EditedRecord> {
   record: T
   entity: Entity
   selected_department?: Department
-  selected_cost_center?: CostCenter
+  selected_cost_center?: Partial<CostCenter>
 }
 
 /**
@@ -42,12 +42,13 @@ export async function getRecordFormData<T extends EditedRecord>(
   ])
   const configuration = modules.entityRepository.overwriteDefaultEntityFields({ fields: {}, ...entity } as Entity)
   const isChosen = (wanted: unknown) => (one: { id: number }) => one.id === Number.parseInt(String(wanted), 10)
+  const costCenter = modules.costCenterController.costCenterOf(costCenters, record.cost_center_id)
   const departmentId = record.department_id ?? modules.userController.getDefaultUserDepartmentId()
   return {
     ...configuration,
     record: record._id ? record : await fillCustomFieldDefaults(record, configuration),
     selected_department: modules.userController.getCurrentUserDepartments().find(isChosen(departmentId)),
-    selected_cost_center: costCenters.find(isChosen(record.cost_center_id)),
+    selected_cost_center: record._id || costCenter?.name ? costCenter : undefined,
   }
 }
 

@@ -35,6 +35,12 @@ export async function getCostCentersFromFile(): Promise<CostCenter[]> {
   }
 }
 
+/** Of a stored record. One that its user may not charge is not on the phone: it has no name there, and stays. */
+export function costCenterOf(costCenters: CostCenter[], wanted: unknown): Partial<CostCenter> | undefined {
+  const id = Number.parseInt(String(wanted), 10)
+  return costCenters.find((one) => one.id === id) ?? (id ? { id } : undefined)
+}
+
 /** Else a report's cost center only fills an expense that has none. */
 export const overrideExpenseCostCenterWithTheReportOne = (): boolean =>
   settingsRepository.getSettings('use_report_ceco') !== false

@@ -1,13 +1,13 @@
 import { addToController, register } from '../core/registry'
 import { addHelpers } from '../ui/templates'
 import { getCostCenterName, takeOverReportCostCenter } from './cost_center_field'
-import { getCostCentersFromFile } from './cost_centers'
+import { costCenterOf, getCostCentersFromFile } from './cost_centers'
 import * as countries from './countries'
 import { showCountries } from './country_list'
 import { isOnlyDepartment, loadDepartmentPartial } from './department_field'
 import * as roleRepository from './roles'
 
-const costCenterController = { getCostCentersFromFile, takeOverReportCostCenter }
+const costCenterController = { costCenterOf, getCostCentersFromFile, takeOverReportCostCenter }
 const countryRepository = { ...countries, showCountries }
 
 declare module '../core/registry' {

@@ -29,7 +29,7 @@ interface ReportFormData {
   report: Partial<Report>
   entity: Entity
   selected_department?: Department
-  selected_cost_center?: CostCenter
+  selected_cost_center?: Partial<CostCenter>
   travel?: Travel
   selected_advance_payment?: AdvancePayment
   /** Where the user goes with a new report. */

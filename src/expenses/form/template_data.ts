@@ -235,16 +235,10 @@ function toCompanyCurrency(ticket: Partial<Expense>, currency: string): void {
   }
 }
 
-/** One that is no longer in use, or not on the phone, stays with the expenses that have it. */
-function chooseCostCenter(
-  costCenters: CostCenter[],
-  wanted: Id,
-  mustBeActive: boolean,
-): Partial<CostCenter> | undefined {
-  const wantedId = Number.parseInt(String(wanted), 10)
-  const found = costCenters.find(({ id }) => id === wantedId)
-  if (mustBeActive) return found?.active ? found : undefined
-  return found ?? (wantedId ? { id: wantedId } : undefined)
+/** One that is no longer in use stays with the expenses that have it. */
+function chooseCostCenter(costCenters: CostCenter[], wanted: Id, mustBeActive: boolean) {
+  const found = modules.costCenterController.costCenterOf(costCenters, wanted)
+  return mustBeActive && !found?.active ? undefined : found
 }
 
 function chooseDepartment({ department_id }: Partial<Expense>): Department | null | undefined {
