@@ -8,11 +8,14 @@ import { inputNamed } from '../form_inputs'
 import { readFromPicture } from '../form_values'
 import type { ExpenseFormData } from './template_data'
 
+/** Merchant templates write it with slashes, which no calendar takes. */
+const readDay = () => (readFromPicture('date') as string | null)?.slice(0, 10).replaceAll('/', '-')
+
 /** When it was: what the user has entered, else what is stored, else what was read from the receipt. */
 function momentOf({ ticket }: Pick<ExpenseFormData, 'ticket'>): { date?: string; time?: string } {
   const [storedDay, storedTime] = ticket.date?.split(' ') ?? []
   const enteredTime = expenseModel.getData('time')
-  const date = expenseModel.getData('date') || storedDay || readFromPicture('date')
+  const date = expenseModel.getData('date') || storedDay || readDay()
   const knownTime = enteredTime || storedTime || readFromPicture('hour')
   if (!has(ticket, 'date') && !date && !knownTime) return {}
   return { date, time: knownTime || dayjs().format('HH:mm') }

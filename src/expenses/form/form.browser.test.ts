@@ -179,10 +179,15 @@ test('a receipt that is photographed for a form in another currency brings its a
   ocr.resetData()
 })
 
-test('a day that no new expense can have was misread', async () => {
-  ocr.setData({ extracted_data: { date: '2126-01-02 10:20' } })
+const lastMonth = dayjs().subtract(1, 'month')
+
+test.each([
+  ['no new expense can have was misread', { extracted_data: { date: '2126-01-02 10:20' } }, dayjs()],
+  ['a merchant’s template has found holds', { date: lastMonth.format('YYYY/MM/DD'), hour: '10:20' }, lastMonth],
+])('a day that %s', async (_what, reading, day) => {
+  ocr.setData(reading)
   await controller.newTicket(undefined, 2)
-  expect(values()).toMatchObject({ date: dayjs().format('YYYY-MM-DD'), time: '10:20:00' })
+  expect(values()).toMatchObject({ date: day.format('YYYY-MM-DD'), time: '10:20:00' })
   ocr.resetData()
 })
 

@@ -165,7 +165,9 @@ function startedExpense(type: number, categoryId: number | undefined) {
   }
   // A receipt is in the currency that its user has chosen before they photograph it.
   const line = ticket.currency === company_currency ? 'amount' : 'rate_amount'
-  return { company_currency, ticket: { ...ticket, [line]: ticket[line] ?? readFromPicture('amount') } }
+  // The extraction service may know it where the phone finds no letters.
+  const read = readFromPicture('amount') ?? readFromPicture('extracted_data.amount')
+  return { company_currency, ticket: { ...ticket, [line]: ticket[line] ?? read } }
 }
 
 const rateFields = ['rate', 'rate_amount', 'rate_datetime', 'rate_source'] as const
