@@ -1,6 +1,7 @@
 import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import { expenseModel } from '../core/state_models'
+import { readValue } from './read_values'
 import { type FormTaxLine, getTaxesArrayConfig, handleOcrTaxes } from './tax_lines'
 import { filterTaxModelByCategory, findTaxModelById, getTaxesConfigByCategory } from './tax_models'
 
@@ -18,7 +19,8 @@ export function taxesOfForm(
     category,
     expenseModel.getData('taxModel') ?? findTaxModelById(expense.tax_model_id),
   )
-  const rates = getTaxesConfigByCategory(model, category, expenseModel.getData('date') || expense.date)
+  const date = expenseModel.getData('date') || expense.date || readValue<string>('date')
+  const rates = getTaxesConfigByCategory(model, category, date)
   const previous = handleOcrTaxes(inForm ?? stored)
   const kept = inForm ? previous.filter(({ isOutdated }: FormTaxLine) => isOutdated) : previous
   return { tax_model_id: model.id, taxes: getTaxesArrayConfig(rates, expense.amount, previous, kept) }

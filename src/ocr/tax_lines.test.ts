@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { ocr } from '../core/receipt_reading'
 import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import type { TaxModel } from '../core/records/tax_model'
@@ -36,6 +37,7 @@ const atWork = (models: TaxModel[]) =>
 
 beforeEach(() => {
   expenseModel.resetData()
+  ocr.resetData()
   saveJSONInLocalStorage([spanish, canary, french], 'taxesModel')
   atWork([spanish, canary])
 })
@@ -62,6 +64,11 @@ test.each<[what: string, expected: string[], expense: Partial<Expense>, category
   ['two lines of one rate', ['21: 100', '21: 50', '10: 0', '4: 0'], { taxes: stored([21, 100], [21, 50]) }],
 ])('a form shows the taxes of its expense: %s', (_what, expected, expense, category) => {
   expect(linesOf(expense, category)).toEqual(expected)
+})
+
+test.each(['2024-09-01 10:00', '2024/09/01'])('a receipt has the rates of its own day: %s', (date) => {
+  ocr.setData({ date })
+  expect(linesOf({ date: undefined })).toEqual(['21: 0', '10: 0', '5: 0', '4: 0'])
 })
 
 test('a base comes back with its rate, and a lost rate stays while the form is drawn anew', () => {
