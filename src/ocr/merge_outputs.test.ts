@@ -1,9 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
 import { ocr } from '../core/receipt_reading'
 import { type Modules, register } from '../core/registry'
+import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { dayjs } from '../ui/dates'
 import { mergeExternalOutputs } from './merge_outputs'
+import { updateTaxesCache } from './tax_lines'
 
 register('countryRepository', {
   getFavouriteCountry: () => undefined,
@@ -17,6 +19,7 @@ const fields = ['amount', 'cif', 'country_code', 'date', 'time', 'taxes', 'bases
 const weights = { dextano: 2, ocr: 1, qr: 1 }
 
 beforeEach(() => {
+  expenseModel.resetData()
   const map = Object.fromEntries(fields.map((field) => [field, { field, weights }]))
   saveJSONInLocalStorage(
     { ...map, total: { field: 'total', mapFieldTo: 'amount', weights } },
@@ -65,6 +68,25 @@ test.each([
     qr: null,
   })
   expect(ocr.getDataProperty('extracted_data')).toMatchObject({ taxes, payment_method_id: 2 })
+})
+
+test.each<[what: string, dextano: object, taxes: object[]]>([
+  ['the amount is known to the phone alone', { amount: null, taxes: [10], bases: [24] }, [{ p: 10, b: 24 }]],
+  ['the amount is too small for them', { amount: null, taxes: [10], bases: [30] }, []],
+  ['a rate has no base', { amount: 26.4, taxes: [10, 21], bases: [24] }, [{ p: 10, b: 24 }]],
+  ['there are no bases', { amount: 26.4, taxes: [10] }, []],
+])('what the form gets are lines of taxes: %s', (_what, dextano, taxes) => {
+  ocr.setData({ amount: 26.4 })
+  mergeExternalOutputs({ dextano, ocr: { amount: 26.4 }, qr: null })
+  expect(ocr.getDataProperty('extracted_data.taxes')).toEqual(taxes)
+})
+
+test('bases that somebody has typed before the photo stay', () => {
+  const typed = [{ p: 21, b: 100 }]
+  expenseModel.setData({ taxes: typed })
+  updateTaxesCache(typed)
+  mergeExternalOutputs({ dextano: { amount: 26.4, taxes: [10], bases: [24] }, ocr: {}, qr: null })
+  expect(expenseModel.getData('taxes')).toEqual(typed)
 })
 
 test('taxes that only the phone has read are taxes of the expense', () => {

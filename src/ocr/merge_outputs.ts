@@ -9,7 +9,7 @@ import { app_history } from '../navigation/history'
 import { dayjs } from '../ui/dates'
 import { type ExtractionFieldMap, getDextanoMapFieldsStorage, type Source } from './field_map'
 import { cleanCountryCodeFromCif, normalizeCif, normalizeCifForComparison } from './tax_ids'
-import { adaptTaxesFromOcrToAppFormat } from './tax_lines'
+import { adaptTaxesFromOcrToAppFormat, areBasesKnown } from './tax_lines'
 import { getTaxModelByOcrTaxes, type ReadTaxes } from './tax_models'
 
 // biome-ignore lint/suspicious/noExplicitAny: the service decides which fields there are
@@ -20,7 +20,7 @@ type Sources = Record<Source, unknown>
 export function mergeExternalOutputs(sources: Sources): void {
   const read = sources.ocr as Merged
   const merged = weighed(getDextanoMapFieldsStorage() ?? {}, sources)
-  mergeTaxes(merged, read.ocr_taxes)
+  mergeTaxes(merged, read)
   mergeMoment(merged, read.date)
   merged.custom_fields ??= {}
   mergePaymentMethod(merged)
@@ -55,25 +55,28 @@ function weighed(map: ExtractionFieldMap, sources: Sources): Merged {
  * One base for each rate. They count only when they can be part of the amount. Where the service finds none, those that
  * the phone has read will do.
  */
-function mergeTaxes(merged: Merged, read?: ReadTaxes): void {
-  const { amount } = merged
-  const { taxes, bases } = merged.taxes?.length ? merged : (read ?? merged)
-  if (!taxes || !bases || !Number(amount)) return
-  const sums = new Map<number, number>()
-  for (const [index, base] of bases.entries()) {
-    const rate = Number(taxes[index])
-    sums.set(rate, Number(((sums.get(rate) ?? 0) + Number(base)).toFixed(2)))
-  }
-  const lines = [...sums].sort(([one], [other]) => one - other)
-  if (lines.length === 0 || lines[0]![1] > Number(amount)) {
-    Object.assign(merged, { taxes: [], bases: [] })
-    return
-  }
-  const found = { taxes: lines.map(([rate]) => rate), bases: lines.map(([, base]) => base) }
-  const model = getTaxModelByOcrTaxes({ ...found, country_code: merged.country_code }, true)
+function mergeTaxes(merged: Merged, read: Merged): void {
+  const own = taxLinesOf(merged)
+  const lines = own.length > 0 ? own : taxLinesOf(read.ocr_taxes ?? {})
+  // An amount that the service leaves open is the one that the phone has read.
+  const amount = Number(merged.amount) || Number(read.amount) || Number.POSITIVE_INFINITY
+  const taxes = lines.length > 0 && lines[0]!.b <= amount ? lines : []
+  Object.assign(merged, { taxes, bases: taxes.map(({ b }) => b) })
+  if (taxes.length === 0) return
+  const model = getTaxModelByOcrTaxes({ taxes: taxes.map(({ p }) => p), country_code: merged.country_code }, true)
   if (model) merged.tax_model_id = model.id
-  Object.assign(merged, { bases: found.bases, taxes: adaptTaxesFromOcrToAppFormat(found) })
-  expenseModel.setData(merged.taxes, 'taxes')
+  // What somebody has entered on the open form is theirs.
+  if (!areBasesKnown()) expenseModel.setData(taxes, 'taxes')
+}
+
+/** A rate without a base, or a base without a rate, says nothing. */
+function taxLinesOf(read: ReadTaxes): { p: number; b: number }[] {
+  const sums = new Map<number, number>()
+  for (const line of adaptTaxesFromOcrToAppFormat(read)) {
+    const [rate, base] = [Number(line.p), Number(line.b)]
+    if (Number.isFinite(rate + base)) sums.set(rate, Number(((sums.get(rate) ?? 0) + base).toFixed(2)))
+  }
+  return [...sums].map(([p, b]) => ({ p, b })).sort((one, other) => one.p - other.p)
 }
 
 /** The day that the phone has read stands in for one that the others haven't found, and today for none at all. */
