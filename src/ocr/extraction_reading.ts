@@ -35,7 +35,13 @@ export async function handleDextano(reading: Reading, { picture, pages, saved }:
   if (!ocr.isCurrent(reading)) return true
 
   const { dextano = {}, resource = '', images = [] } = answer
-  const data = { annotation: answer.ocr?.[0], remote_path: resource.replace('/storage', ''), remote_uri: resource }
+  const kept = images.map((uri) => ({ remote_path: uri, remote_uri: uri }))
+  const data = {
+    annotation: answer.ocr?.[0],
+    remote_path: resource.replace('/storage', ''),
+    remote_uri: resource,
+    images: kept,
+  }
   try {
     await processOCRData(reading, { data })
   } catch (error) {
@@ -45,11 +51,7 @@ export async function handleDextano(reading: Reading, { picture, pages, saved }:
   if (!ocr.isCurrent(reading)) return true
   mergeExternalOutputs({ dextano, ocr: { ...ocr.getData() }, qr })
   const local = ocr.getDataProperty<ExpenseImage[]>('images') ?? []
-  const stored = local.map(({ local_path }, page) => ({
-    local_path,
-    remote_path: images[page],
-    remote_uri: images[page],
-  }))
+  const stored = local.map(({ local_path }, page) => ({ local_path, ...kept[page] }))
   ocr.setDataProperty('dextano_images', stored)
   return true
 }

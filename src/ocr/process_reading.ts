@@ -3,6 +3,7 @@ import { globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { logError } from '../core/logging'
 import { ocr, type Reading } from '../core/receipt_reading'
+import type { ExpenseImage } from '../core/records/expense'
 import { dayjs } from '../ui/dates'
 import type { OcrEngineResult } from './engine/engine'
 import { findMerchantName } from './merchant_name'
@@ -34,13 +35,14 @@ export async function processOCRData(reading: Reading, { data }: VisionResponse)
   const best = (field: 'business_name' | 'ticket_num' | 'date' | 'hour') =>
     result[field][0] ?? complement[field][0] ?? null
   const { taxes, bases, quotas } = result
+  const pages = ocr.getDataProperty<ExpenseImage[]>('images') ?? []
 
   Object.assign(ocr.getData(), {
     locale: result.locale,
-    remote_path,
-    remote_uri,
+    // Unless the service has kept every page, they travel with their expense.
+    ...(images.length >= pages.length ? { remote_path, remote_uri } : {}),
     version: result.version,
-    ...(images.length > 1 ? { images: merge([], ocr.getDataProperty('images'), images) } : {}),
+    ...(images.length > 1 ? { images: merge([], pages, images) } : {}),
     business_name: best('business_name'),
     cif,
     ticket_num: best('ticket_num'),

@@ -134,6 +134,20 @@ test('the extraction service reads for companies that have it', async () => {
   expect(sentTo('/ocr/getText')).toHaveLength(0)
 })
 
+test.each<[what: string, settings: object]>([
+  ['the API', {}],
+  ['the extraction service', { activate_dextano: true }],
+])('pages that %s has not kept are still to be sent', async (_who, settings) => {
+  const upload = () => ({ body: { ocr: [annotation], resource: '/storage/a.jpg', images: ['/storage/1'] } })
+  const recognized = () => ok({ annotation, remote_path: 'receipts/a', images: [{ remote_path: 'receipts/a' }] })
+  logIn(answers({ ...service, '/dextano/engine/upload': upload, '/ocr/getText': recognized }), settings)
+  const reading = read([picture, picture])
+  ocr.setDataProperty('images', [{ local_path: '1' }, { local_path: '2' }])
+  await reading
+  expect(ocr.getData().amount).toBe(26.4)
+  expect(ocr.getData().remote_path).toBeUndefined()
+})
+
 test.each([
   [502, 2],
   [500, 1],
