@@ -4,6 +4,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { app_history } from '../navigation/history'
 import { lookAtExpenses } from './expense_repository'
+import { readSent } from './sent_expenses'
 import { sendWaiting } from './upload_expenses'
 
 /**
@@ -12,7 +13,9 @@ import { sendWaiting } from './upload_expenses'
  */
 export async function sendLeftOver(): Promise<void> {
   const session = sessionAtWork()
-  if (!(await lookAtExpenses()).some(({ unsync }) => unsync)) return
+  // One that was deleted before its answer came may have to be deleted on the server.
+  const isAnythingLeft = (await readSent()).length > 0 || (await lookAtExpenses()).some(({ unsync }) => unsync)
+  if (!isAnythingLeft) return
   const before = file_manager.versionOf('tickets')
   try {
     await inTurnToSend(async () => sessionAtWork() === session && sendWaiting())
