@@ -56,9 +56,11 @@ async function openRecord({ page, mainThread }, row, screen) {
   return time
 }
 
+const isBare = (page) => page.url().includes('/bench/')
+
 async function leaveRecord({ page }, row) {
   // The bare page knows no way back.
-  if (page.url().includes('/bench/')) await page.reload()
+  if (isBare(page)) await page.reload()
   else await page.locator('.ui-header.active .btn-back').tap()
   await page.waitForSelector(row)
   await page.waitForTimeout(1500)
@@ -75,11 +77,10 @@ export const leaveReport = (opened) => leaveRecord(opened, crowded)
 export async function openSummary(opened) {
   const { page } = opened
   if (!(await page.isVisible('.report-expenses'))) await openReport(opened)
-  const menu = page.locator('.ui-header.active .js-show-context-menu')
-  const hasMenu = await menu.isVisible()
-  if (hasMenu) await menu.tap()
+  if (isBare(page)) return openRecord(opened, '.report-head', '.summary-tabs')
+  await page.locator('.ui-header.active .js-show-context-menu').tap()
   await page.waitForTimeout(1000)
-  return openRecord(opened, hasMenu ? '.js-context-menu [data-ruta="reportSummary"]' : '.report-head', '.summary-tabs')
+  return openRecord(opened, '.js-context-menu [data-ruta="reportSummary"]', '.summary-tabs')
 }
 export const leaveSummary = (opened) => leaveRecord(opened, `.report-expenses, ${crowded}`)
 

@@ -48,9 +48,12 @@ export async function header(specification: string, animation: string): Promise<
   return true
 }
 
-/** A title lies in each variant, but the user sees only the one that stands and the one that comes. */
+/**
+ * A title lies in each variant, but the user sees only the one that stands and the one that comes. One that has left can
+ * keep an empty "style"; movements that nobody sees would occupy the page for every frame.
+ */
 const titlesSeen = (role: string) =>
-  document.querySelectorAll<HTMLElement>(`.ui-header:is(.active, [style]) > .header-tools-c > .${role}`)
+  document.querySelectorAll<HTMLElement>(`.ui-header:is(.active, [style*="display"]) > .header-tools-c > .${role}`)
 
 /** Slides the old title out and the new one in; a screen without a title keeps the old one. */
 export async function miga(outgoing: string | undefined, incoming: string | undefined, animation: string) {
