@@ -146,6 +146,16 @@ test('a distance from the map counts only for the places that it was measured be
   expect(values('name', 'distance', 'amount')).toEqual(['Valencia - Alcoy', '0.00', '0.00'])
 })
 
+test('the fields of the catch-all category are not for mileage, which is stored under it', async () => {
+  const fields = [{ key: 'why', field_type: 'text' }]
+  await file_manager.changeJSONInFile<{ id: number }>('categories', (categories) =>
+    categories.map((one) => (one.id === 0 ? { ...one, category_company_fields: [{ fields }] } : one)),
+  )
+  await controller.kilometres()
+  expect(field('custom_fields.project')).not.toBeNull()
+  expect(field('custom_fields.why')).toBeNull()
+})
+
 test('of a locked expense only the report can be changed', async () => {
   await controller.kilometres(undefined, 'locked')
   const controls = currentPage().querySelectorAll<HTMLInputElement>(

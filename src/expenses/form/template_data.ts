@@ -142,6 +142,8 @@ async function findCategory(type: number, id: Id): Promise<Category | undefined>
     // Theirs say what is paid, not how much at most.
     return allowance && omit(allowance, 'tariffs')
   }
+  // What the catch-all category asks for is not for mileage, which is only stored under it.
+  if (type === KM_ID) return undefined
   const found = id == null ? undefined : await modules.categoryRepository.getCategoryById(id)
   return isEmpty(found) ? undefined : (found as Category)
 }
