@@ -182,14 +182,33 @@ test('what the form does not show stays as it is', async () => {
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { ...unseen, amount: 12.1 }]])
 })
 
-test('an own field of the company can be emptied, and those that the form lacks stay', async () => {
-  const stored = { _id: 'e1', id: 'e1', company_id: 11, category_id: 4, custom_fields: { project: 'North', old: 7 } }
+test('an own field of the company can be emptied; what the form lacks or only shows stays', async () => {
+  const custom_fields = { project: 'North', client: 'Once a text', of_invoices: 7 }
+  const stored = { _id: 'e1', id: 'e1', company_id: 11, type_id: 0, category_id: 4, custom_fields }
   await file_manager.writeJSONInFile('tickets', [stored])
+  saveJSONInLocalStorage([{ id: 1, entity_company_fields: [{ fields: [{ key: 'of_invoices' }] }] }], 'entities')
   expenseModel.setData(stored, 'current_expense_from_json')
-  input('cif').insertAdjacentHTML('afterend', '<input type="hidden" name="custom_fields.project" value="">')
+  input('cif').insertAdjacentHTML(
+    'afterend',
+    `<input type="hidden" name="custom_fields.project" value="">
+    <input type="hidden" name="custom_fields.client" class="js-json-field" value="Once a text">`,
+  )
   await saveTicket('e1')
   await until(() => send.mock.calls.length > 0)
-  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { custom_fields: { project: '', old: 7 } }]])
+  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { custom_fields: { ...custom_fields, project: '' } }]])
+})
+
+test.each([
+  ['leaves its group when its user has taken it out', {}, ''],
+  ['stays in a group that the phone does not know', undefined, 7],
+])('an expense %s', async (_, chosen, department_id) => {
+  const stored = { _id: 'e1', id: 'e1', company_id: 11, type_id: 0, category_id: 4, department_id: 7 }
+  await file_manager.writeJSONInFile('tickets', [stored])
+  expenseModel.setData({ current_expense_from_json: stored, selected_department: chosen })
+  input('cif').insertAdjacentHTML('afterend', '<input type="hidden" name="department_id" value="">')
+  await saveTicket('e1')
+  await until(() => send.mock.calls.length > 0)
+  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { department_id }]])
 })
 
 test('the rules of the company interrupt a save once, and leave their alert with the expense', async () => {

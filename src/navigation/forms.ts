@@ -60,9 +60,15 @@ export function readForm(form: HTMLElement, sentEmpty?: string[], open?: string[
   return reading
 }
 
-/** The own fields of a stored record that its form doesn't have, because the company has dropped them or others write them. */
+/**
+ * The own fields of a stored record that its form can't give back: the company has dropped them, others write them, or
+ * what was a text when it was entered is chosen from a list by now.
+ */
 export const fieldsBeyond = (form: HTMLElement, stored?: Record<string, unknown>): Record<string, unknown> =>
-  omitBy(stored, (_, key) => form.querySelector(`[name="custom_fields.${CSS.escape(key)}"]`))
+  omitBy(stored, (value, key) => {
+    const field = form.querySelector<Field>(`[name="custom_fields.${CSS.escape(key)}"]`)
+    return field && !(field.classList.contains('js-json-field') && field.value && field.value === value)
+  })
 
 /** What can't be read counts as missing. */
 function readJSON(text: string): unknown {

@@ -80,7 +80,7 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
     isNew = !id
     if (id && payload.custom_fields) {
       const stored = (await kind.read()).find(({ _id }) => _id === id)
-      payload.custom_fields = { ...fieldsBeyond(form, stored?.custom_fields), ...payload.custom_fields }
+      payload.custom_fields = { ...payload.custom_fields, ...fieldsBeyond(form, stored?.custom_fields) }
     }
     if (await kind.asksFirst?.(payload, id)) return loader('hide')
     const wasSent = sent.has(form)

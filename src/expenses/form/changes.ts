@@ -5,6 +5,7 @@ import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { fieldsBeyond } from '../../navigation/forms'
 import { toCents } from '../../ui/values/taxes'
+import { inputNamed } from '../form_inputs'
 import type { Draft } from '../save_expense'
 import { isUntouched } from './stored_form'
 
@@ -53,6 +54,10 @@ const fieldsOf = {
 /** A report that the form could not show is not taken away. */
 const hasLostReport = () => expenseModel.getData('selected_report') === null
 
+/** An empty field can also stand for a group that the phone doesn't know. */
+const hasLeftDepartment = (form: HTMLElement) =>
+  inputNamed(form, 'department_id')?.value === '' && isEqual(expenseModel.getData('selected_department'), {})
+
 /**
  * What a form changes in the expense that it shows. Everything else stays out of its save, so that it can't undo what has
  * happened to the expense elsewhere.
@@ -62,14 +67,20 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
   const missing = Object.entries(fieldsOf).flatMap(([key, field]) => (form.querySelector(field) ? [] : key))
   // A new one has a date all the same.
   if (!stored) return omit(draft, without(missing, 'date')) as Draft
-  const shown = omit(draft, missing, hasLostReport() ? 'report_id' : [])
+  const shown = {
+    ...omit(draft, missing, hasLostReport() ? 'report_id' : []),
+    ...(hasLeftDepartment(form) && { department_id: '' }),
+  }
   const { _id, type_id, status_id } = draft
   const beyond = fieldsBeyond(form, stored.custom_fields)
   // A draft lacks those that have been emptied.
   const emptied = mapValues(omit(stored.custom_fields, Object.keys(beyond)), () => '')
+  const isMoved = (['type_id', 'category_id'] as const).some(
+    (key) => key in draft && !isSameIn(stored, key, draft[key]),
+  )
   const custom_fields = {
     // Those of another category go with it.
-    ...omit(beyond, modules.entityController.getCompanyCustomFields() || []),
+    ...(isMoved ? omit(beyond, modules.entityController.getCompanyCustomFields() || []) : beyond),
     ...changedFields({ ...emptied, ...draft.custom_fields }, stored.custom_fields),
   }
   const changes = omitBy({ ...shown, custom_fields }, (value, key) => isSameIn(stored, key, value))
