@@ -19,19 +19,21 @@ import '.'
 import './shared'
 
 const option = (value: string) => ({ value, label: { es: `Label of ${value}` } })
-const leads = (slave: string, dependency: 'low' | 'mid' | 'strict' = 'low') => ({
-  relationship: [{ slave, dependency }],
-})
 
 const fields: CustomField[] = [
-  { key: 'client', field_type: 'external_list', ...leads('contract', 'strict') },
+  {
+    key: 'client',
+    field_type: 'external_list',
+    relationship: ['contract', 'crew'].map((slave) => ({ slave, dependency: 'strict' })),
+  },
+  { key: 'crew', field_type: 'dynamic_list', fields: [{ key: 'name', label: {} }] },
   {
     key: 'contract',
     field_type: 'external_list',
     relationship: [{ slave: 'task', dependency: 'mid' }, { slave: 'client' }],
   },
   { key: 'task', field_type: 'external_list', multiple: true, custom: true, min: 1 },
-  { key: 'zone', field_type: 'select', options: ['N', 'S'].map(option), ...leads('store') },
+  { key: 'zone', field_type: 'select', options: ['N', 'S'].map(option), relationship: [{ slave: 'store' }] },
   { key: 'store', field_type: 'select', options: ['n1', 's1', 's2'].map(option) },
   { key: 'paid', field_type: 'checkbox', relationship: [{ slave: 'order' }, { slave: 'locked' }] },
   { key: 'order', field_type: 'text', permissions: anybody({ mandatory: true }) },
@@ -57,6 +59,7 @@ beforeAll(async () => {
   const rows = [
     row('client', 'contract', 'A', 'a1'),
     row('client', 'contract', 'B', 'b1'),
+    row('client', 'crew', 'B', 'Luis'),
     row('contract', 'task', 'a1', 'dig'),
     row('contract', 'client', 'a1', 'A'),
     row('zone', 'store', 'N', 'n1'),
@@ -89,7 +92,7 @@ test('a record keeps what it holds until its user changes a leading field; then 
   const typed = { id: 'custom-1', label: 'Paint', value: 'Paint' }
   const stored = {
     ...{ client: items('A'), contract: items('retired'), task: [...items('dig', 'retired'), typed] },
-    ...{ zone: 'N', store: 'retired', paid: false, order: 'PO-1', locked: 'x' },
+    ...{ crew: [{ name: 'Ana' }], zone: 'N', store: 'retired', paid: false, order: 'PO-1', locked: 'x' },
   }
   const form = await open(stored)
   expect(customValues(form)).toEqual(stored)
@@ -102,6 +105,7 @@ test('a record keeps what it holds until its user changes a leading field; then 
   await expect.element(contract).toBeEnabled()
   choose(form, 'client', [])
   await expect.element(contract).toBeDisabled()
+  expect(customValues(form).crew).toEqual(stored.crew)
 
   const again = await open(stored)
   expect(customValues(again)).toMatchObject({ client: [], contract: [], task: [typed] })

@@ -4,7 +4,7 @@ import { tick } from '../ui/check_mark'
 import { dayjs } from '../ui/dates'
 import type { ChosenItem } from './external_lists'
 import { readRelationships } from './field_relationships'
-import { boxOf, fillList, itemsIn, limitList } from './list_field'
+import { boxOf, definitionOf, fillList, itemsIn, limitList } from './list_field'
 import {
   type Follower,
   type FormConfiguration,
@@ -72,11 +72,16 @@ function adjust(form: HTMLElement, follower: Follower, mayEmpty: boolean): boole
     return input.value !== before
   }
   const limits = limitsOn(follower, valuesOf)
-  closeField(input, limits.dependency === 'strict' && limits.values?.length === 0)
+  const isList = isChosenFromList(input)
+  closeField(input, isList && limits.dependency === 'strict' && limits.values?.length === 0)
   if (input instanceof HTMLSelectElement) narrowSelect(input, limits, mayEmpty)
-  else if (input.dataset.definition) narrowList(input, limits, mayEmpty)
+  else if (isList) narrowList(input, limits, mayEmpty)
   return input.value !== before
 }
+
+/** Lines that the user writes have no values to leave out, and neither has a text. */
+const isChosenFromList = (input: Input): input is HTMLInputElement =>
+  input instanceof HTMLInputElement && Boolean(input.dataset.definition) && !definitionOf(input).fields
 
 /** What a leading field holds; nothing when the form has no such field. */
 function valuesIn(input: Input | null, formatDate?: string): string[] | undefined {
@@ -108,7 +113,7 @@ function narrowSelect(select: HTMLSelectElement, { values }: Limits, mayEmpty: b
   const { value: current } = select
   const isStored = (option: HTMLOptionElement) => !mayEmpty && option.defaultSelected
   const left = all.filter((option) => !values || values.includes(option.value) || isStored(option))
-  select.replaceChildren(...(values ? left.map(({ value }) => new Option(value)) : left))
+  select.replaceChildren(...(values ? left.map(({ value }) => new Option(value, value)) : left))
   select.value = current
   if (select.selectedIndex < 0 && left.length > 0) select.selectedIndex = 0
   if (select.value !== current) keepInState(select, select.value)
@@ -117,7 +122,7 @@ function narrowSelect(select: HTMLSelectElement, { values }: Limits, mayEmpty: b
 
 function emptyField(input: Input): void {
   if (input.dataset.definition) {
-    if (itemsIn(input as HTMLInputElement).length > 0) fillList(input as HTMLInputElement, [])
+    fillList(input as HTMLInputElement, [])
     return
   }
   const box = boxOf(input)

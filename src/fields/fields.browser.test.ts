@@ -71,6 +71,19 @@ test('every kind of field keeps what the user enters, also when the form is draw
   expect(values(again)).toEqual(entered)
 })
 
+test('a stored 0 is a value like any other', () => {
+  const custom_fields = { people: 0, client: 0 }
+  const none = { value: '0', label: label('None') }
+  const form = draw(
+    [
+      { key: 'people', field_type: 'number' },
+      { key: 'client', field_type: 'radio', options: [none, ...options] },
+    ],
+    { custom_fields },
+  )
+  expect(values(form)).toEqual({ people: '0', client: '0' })
+})
+
 test('a form without a state shows its own record, not what was entered on an expense beneath', () => {
   expenseModel.setData({ plate: 'of the expense', billable: 'true', client: '1' }, 'custom_fields')
   const form = draw(fields, { custom_fields: { plate: 'own', client: 2 } }, { stateClass: undefined, stateful: false })

@@ -78,15 +78,17 @@ test.each([
   expect(isOpenedBy(follower, () => chosen)).toBe(expected)
 })
 
-test('fields come behind those that lead them, and only where the kind of record relates them', () => {
+test('fields come behind those that lead them, and only where the kind of record still relates them', () => {
   const field = (key: string, slave: string): CustomField => ({ key, relationship: [{ slave }] })
-  const fields = [field('c', 'd'), field('b', 'c'), field('a', 'b'), field('d', 'a')]
+  const deleted = { ...field('old', 'e'), is_deleted: true }
+  const fields = [field('c', 'd'), field('b', 'c'), field('a', 'b'), field('d', 'a'), deleted]
   const entity: Entity = { id: 0, fields: {}, entity_company_fields: [{ fields }] }
   const chain = rows([
     ['a', 'b', '1', '1'],
     ['b', 'c', '1', '1'],
     ['c', 'd', '1', '1'],
     ['a', 'd', '1', '1'],
+    ['old', 'e', '1', '1'],
   ])
   expect(followersOf({ entity }, groupRelationships(chain)).map(({ key }) => key)).toEqual(['b', 'c', 'd'])
 })

@@ -34,7 +34,9 @@ export function followersOf({ entity, category }: FormConfiguration, { entities 
   const ofEntity = entity.entity_company_fields?.[0]?.fields ?? []
   const definitions = unionBy(category?.category_company_fields?.[0]?.fields ?? [], ofEntity, 'key')
   const followers = new Map<string, Follower>()
-  for (const { key: master, relationship = [] } of ofEntity) {
+  for (const { key: master, relationship = [], is_deleted } of ofEntity) {
+    // Nobody can fill it any more: those that follow it would stay closed.
+    if (is_deleted) continue
     const entries = ['null', String(entity.id)].flatMap((id) => ownEntry(ownEntry(entities, id) ?? {}, master) ?? [])
     for (const slave of uniq(relationship.flatMap((related) => related.slave ?? []))) {
       const ofPair = entries.filter(({ key }) => key === slave)

@@ -25,8 +25,9 @@ const entered = (path: string, stateful: unknown): unknown =>
 /** As text; lists and records as JSON. What the user has entered goes first, also when it is nothing. */
 export function getFieldValue(element: Element, key: string, isCustomField?: unknown, stateful?: unknown): string {
   const path = pathOf(key, isCustomField)
-  const value = entered(path, stateful) ?? (get(element, path) || '')
-  return isObject(value) ? JSON.stringify(value) : String(value)
+  const value = entered(path, stateful) ?? get(element, path)
+  if (isObject(value)) return JSON.stringify(value)
+  return value == null || value === false ? '' : String(value)
 }
 
 /** An empty text was left by a field that leads this one; any other "no" shows what is stored. */
