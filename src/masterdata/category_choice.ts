@@ -50,7 +50,7 @@ export async function offerInSheet(offer: Offer): Promise<void> {
 }
 
 function showTiles(pane: 'left' | 'right', { title, categories, selected, parent }: Offer): void {
-  const isSelected = (id: number) => id === Number(selected ?? Number.NaN) || id === parent
+  const isSelected = (id: number) => id === Number.parseInt(String(selected), 10) || id === parent
   const marked = categories.map((category) => ({ ...category, isSelected: isSelected(category.id) }))
   const tiles = { title, categories: marked, selected }
   loadPartialTemplate('category_tiles', part(`.page-in-page .js-${pane}-container`), tiles)
