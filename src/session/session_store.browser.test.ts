@@ -3,7 +3,7 @@ import '../alerts'
 import { globalConfig } from '../core/config/global'
 import { sessionFolder } from '../core/files/account'
 import type { User } from '../core/records/user'
-import { keyValues, loadKeyValues } from '../core/storage'
+import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
 import { beginDelegation, closeSession, endDelegation, openSession } from './session_store'
@@ -62,4 +62,18 @@ test('whoever comes back finds what the phone kept for them, and nobody else doe
   await logIn(1)
   expect(kept()).toEqual(own)
   expect(keyValues.getItem('token')).toBe('token-1')
+})
+
+test('a logout leaves nothing that opens a service in the name of whoever was at work, nor of their colleague', async () => {
+  await loadKeyValues()
+  for (const isForColleague of [false, true]) {
+    await logIn(1)
+    saveJSONInLocalStorage({ access_token: 'secret' }, 'dextano_token')
+    if (isForColleague) {
+      beginDelegation({ id: '1', delegator_id: '2', delegation_company: '11' }, { access_token: 'another secret' })
+      saveJSONInLocalStorage({ access_token: 'secret' }, 'dextano_attachment_token')
+    }
+    await closeSession()
+    expect(keyValues.keys().filter((key) => /secret|token-1/.test(keyValues.getItem(key)!))).toEqual([])
+  }
 })

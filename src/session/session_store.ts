@@ -77,9 +77,11 @@ function storeTokens({ access_token, refresh_token }: Tokens): void {
   if (refresh_token) keyValues.setItem('refresh_token', refresh_token)
 }
 
+/** What opens the service, and the one that reads documents, in the name of whoever is at work. */
+const authorizations = ['token', 'refresh_token', 'dextano_token', 'dextano_attachment_token']
+
 function removeTokens(): void {
-  keyValues.removeItem('token')
-  keyValues.removeItem('refresh_token')
+  for (const entry of authorizations) keyValues.removeItem(entry)
 }
 
 /** Both are kept while a code is awaited, so that the app comes back to the screen that asks for it. */
