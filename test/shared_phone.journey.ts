@@ -176,8 +176,12 @@ async function comeBack(): Promise<void> {
   await tap(phone.page, 'Volver a mi sesión')
 }
 
+/** Pau has never opened the app, and so has not accepted its terms. */
 const openBoth = async () => {
-  await phone.sandbox.reset({ expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau')] })
+  await phone.sandbox.reset({
+    users: [{ id: people.pau, pop_checked: 0, tyc_checked: 0 }],
+    expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau')],
+  })
   await logIn(phone.page, 'lucia')
   await tap(phone.page, 'Entendido')
 }
@@ -189,15 +193,16 @@ test('acting for a colleague and coming back loses nothing on either side', asyn
   await expectNone('Taxi propio')
   await phone.sandbox.reset()
 
+  await phone.sandbox.faults([{ method: 'POST', path: '/api/expenses', status: 500 }])
   await comeBack()
   await expense('Taxi propio').waitFor()
   await expectNone('Taxi de Pau')
   await actForPau()
   await expense('Taxi de Pau').waitFor()
 
-  await openMenu(phone.page)
-  await tap(phone.page, 'Sincronizar')
-  await vi.waitUntil(async () => (await stored('Taxi de Pau')).length > 0, 10_000)
+  await phone.sandbox.faults([])
+  await comeBack()
+  await expense('Taxi propio').waitFor()
   expect(await stored('Taxi de Pau')).toMatchObject([{ user_id: people.pau }])
   expect(await stored('Taxi propio')).toEqual([])
 })

@@ -125,7 +125,8 @@ async function chooseFirstScreen(): Promise<void> {
     await open(isWaitingForCode ? 'twoFactor' : 'login')
     return
   }
-  if (!user.pop_checked || !user.tyc_checked) {
+  // Nobody can accept the terms for the colleague they act for.
+  if (!isDelegatedSession() && !(user.pop_checked && user.tyc_checked)) {
     await sessionSockets.logout()
     return
   }

@@ -9,6 +9,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { resetModels } from '../core/state_models'
 import { getJSONFromLocalStorage, saved } from '../core/storage'
 import { openHome } from '../lifecycle/first_screen'
+import { inTurnToSend, runUploads } from '../lifecycle/uploads'
 import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
@@ -76,6 +77,15 @@ function forgetScreens(): void {
   appStatusManager.resetStatus()
   resetModels()
   ocr.resetData()
+}
+
+/** The user goes back. What waits on the phone goes up first: they may never act for this colleague again. */
+export async function leaveColleague(): Promise<void> {
+  loader('show')
+  await inTurnToSend(runUploads).catch((error) => logError(error, 'AuthController.delegatedLogout'))
+  loader('hide')
+  // It has told the user why it could not.
+  await delegatedLogout().catch(() => undefined)
 }
 
 /** Ends the delegated session and brings the user's own back; rejects with false when the phone is offline. */

@@ -31,7 +31,7 @@ const landing = late(() => import('./landing'))
 
 const { createNewCompany } = companyCreation
 const { logout } = sessionEnd
-const { delegatedLogin, delegatedLogout } = delegation
+const { delegatedLogin } = delegation
 const { register } = signUp
 const companyController = {
   getHelpMenu: helpMenu.getHelpMenu,
@@ -93,8 +93,7 @@ addRoutes({
   createNewCompany: () => createNewCompany(),
   delegatedLogin: ({ element: { dataset } }) =>
     delegatedLogin(dataset.delegateeId ?? '', dataset.delegatorId ?? '', dataset.delegationCompany ?? ''),
-  // It has told the user why it could not.
-  delegatedLogout: () => delegatedLogout().catch(() => undefined),
+  delegatedLogout: () => delegation.leaveColleague(),
 })
 
 addEvents([
