@@ -10,6 +10,7 @@ import {
   isTypeAllowed,
 } from './configuration'
 import { rules } from './rules'
+import { unlessItFails } from './rules/failing_rule'
 import type { Checked, RuleContext } from './rules/rule'
 
 const APP_SOURCE = 'app'
@@ -24,7 +25,7 @@ export function handleAlerts<Element extends Checked>(when: string, element: Ele
   return getAlertTypesCompanyByCompany(company.id)
     .filter((type) => isDueAt(type.config?.when, when) && type.alert_type?.source === APP_SOURCE)
     .filter((type) => hasUserPermissionOnAlert(type, company))
-    .reduce((checked, type) => checkedBy(type, checked, context), element)
+    .reduce((checked, type) => unlessItFails(() => checkedBy(type, checked, context), checked), element)
 }
 
 function checkedBy<Element extends Checked>(type: AlertTypesCompany, element: Element, context: RuleContext): Element {

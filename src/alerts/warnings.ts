@@ -9,6 +9,7 @@ import {
 } from './configuration'
 import { fillMessage, messageOf } from './message'
 import { rules } from './rules'
+import { unlessItFails } from './rules/failing_rule'
 import type { Checked, Rule, RuleContext } from './rules/rule'
 import { showBlockingWarning, showNonBlockingWarning, type Warning, type WarningButtons } from './warnings_modal'
 
@@ -40,7 +41,7 @@ export function handleWarnings(
 
 export function findWarnings(element: Checked, when: string, context: RuleContext): Warning[] {
   const types = getCurrentUserActiveCompany()?.alert_types_company ?? []
-  return types.flatMap((type) => warningsOf(type, element, when, context))
+  return types.flatMap((type) => unlessItFails(() => warningsOf(type, element, when, context), []))
 }
 
 function warningsOf(type: AlertTypesCompany, element: Checked, when: string, context: RuleContext): Warning[] {

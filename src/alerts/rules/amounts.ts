@@ -44,7 +44,7 @@ export const distanceThreshold: Rule<{ threshold?: number | string }> = {
 }
 
 /** Sums of cents have to be rounded: 0.1 and 0.2 are more than 0.3. */
-const sumOf = (records: Checked[], field: string): number =>
+export const sumOf = (records: Checked[], field: string): number =>
   round(
     records.reduce((sum, record) => sum + (numberOf(get(record, field)) || 0), 0),
     2,

@@ -2,7 +2,7 @@ import { get } from 'lodash-es'
 import { type Checked, dateOf, numberOf, type Rule, storedCopy } from './rule'
 
 interface ChangedReading {
-  controlled_fields?: string[]
+  controlled_fields?: string[] | null
   /** How many of them have to differ. */
   matches_number?: number | null
   /** In per cent of the amount that was read. */
@@ -24,13 +24,14 @@ function isChanged(field: string, read: unknown, element: Checked): boolean {
 
 /** The user has corrected what was read from the picture, or made it up. */
 export const changedReading: Rule<ChangedReading> = {
-  isBroken({ controlled_fields = [], matches_number = 1, amount_tolerance = 0 }, element, context) {
+  isBroken({ controlled_fields, matches_number = 1, amount_tolerance = 0 }, element, context) {
     if (!context.expenses) return undefined
     const stored = storedCopy(context)
     const reading = stored ? stored.ocr : context.ocr
     if (!reading || !matches_number) return false
-    const changed = controlled_fields.filter((field) => reading[field] && isChanged(field, reading[field], element))
-    if (controlled_fields.length > 0 && changed.length >= matches_number) return true
+    const controlled = controlled_fields ?? []
+    const changed = controlled.filter((field) => reading[field] && isChanged(field, reading[field], element))
+    if (controlled.length > 0 && changed.length >= matches_number) return true
     // Without a picture, or off line, no amount was read: it compares with nothing.
     const amount = numberOf(reading.amount)
     const difference = Math.abs(amount - numberOf(element.amount))

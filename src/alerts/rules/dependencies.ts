@@ -1,6 +1,7 @@
-import { get, groupBy, sumBy } from 'lodash-es'
+import { get, groupBy } from 'lodash-es'
 import { compareFieldValue } from '../../ui/values/rule_operators'
-import { type Checked, expensesOfReport, numberOf, type Rule } from './rule'
+import { sumOf } from './amounts'
+import { type Checked, expensesOfReport, type Rule } from './rule'
 
 type Kind = 'category' | 'entity'
 
@@ -23,8 +24,6 @@ interface Need {
 
 const ofKind = (expenses: Checked[], kind: Kind, id: number | string) =>
   expenses.filter((expense) => expense[kind === 'category' ? 'category_id' : 'type_id'] === Number(id))
-
-const sumOf = (expenses: Checked[], field: string) => sumBy(expenses, (expense) => numberOf(get(expense, field)) || 0)
 
 function isMet(need: Need, origins: Checked[], expenses: Checked[]): boolean {
   const { threshold, threshold_field_origin: from, threshold_field_destination: to } = need

@@ -24,7 +24,7 @@ export const incompatibleOnOneDay: Rule<{
 
 /** Merchants that the company wants nothing from; with an operator, the only ones that it wants something from. */
 export const merchant: Rule<{ cifs?: unknown[]; operator?: unknown }> = {
-  isBroken: ({ cifs = [], operator }, { cif }) => cifs.includes(cif) !== Boolean(operator),
+  isBroken: ({ cifs, operator }, { cif }) => listOf(cifs).includes(cif) !== Boolean(operator),
 }
 
 interface Detached {

@@ -1,3 +1,4 @@
+import { mapValues } from 'lodash-es'
 import { beforeAll, expect, test, vi } from 'vitest'
 import type { Alert } from '../../core/records/alert'
 import type { Expense } from '../../core/records/expense'
@@ -234,7 +235,7 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
         },
       ],
     },
-    [{ amount: 100 }, withOthers({ category_id: 9, amount: 50 })],
+    [{ amount: 60.6 }, withOthers({ category_id: 9, amount: 10.1 }, { category_id: 9, amount: 20.2 })],
     [{ amount: 100 }, withOthers({ category_id: 9, amount: 49 })],
   ],
 ]
@@ -268,6 +269,14 @@ test.each(cases)('rule %i looks at %s', (kind, _what, config, kept, broken) => {
   expect(check(broken)).toEqual({ warnings: 1, alerts: rules[kind]?.onlyWarns ? 0 : 1 })
   useRule(kind, config, false)
   expect(check(broken)).toEqual(none)
+})
+
+test('a rule that lacks what it needs keeps nobody from saving', () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  for (const [kind, , config, , broken] of cases) {
+    useRule(kind, { entities_ids: null, ...mapValues(config, () => null) })
+    expect(() => check(broken)).not.toThrow()
+  }
 })
 
 test('a moment that cannot tell leaves the alerts as they are', () => {
