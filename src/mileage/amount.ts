@@ -47,6 +47,9 @@ export function changeIsRoundTripEventHandler(input: HTMLElement): void {
 
 /** Puts the length of a route into the form, one way. */
 export function writeDistance(form: HTMLElement, distance: number): void {
-  write(inputOf(form, 'distance'), isRoundTrip(form) ? distance * 2 : distance)
+  const input = inputOf(form, 'distance')
+  write(input, isRoundTrip(form) ? distance * 2 : distance)
+  // A route has the limits of a typed distance. Without one, the distance is still to be typed.
+  if (input && distance) modules.dynamicFieldsController.setInputNumberValue(input, input.value)
   computeAmount(form)
 }

@@ -76,7 +76,13 @@ function companyRouteField({ ticket, company }: FormData, name: Field) {
     { role_id: 0, company_id: 0, show: true, edit: !name.isLocked, mandatory: isRouteMandatory(mode) && !isOld },
   ]
   return {
-    name: { ...name, isShown: hasName && !companyRouteOf(ticket), isLocked: name.isLocked || isOld },
+    name: {
+      ...name,
+      isShown: hasName && !companyRouteOf(ticket),
+      isLocked: name.isLocked || isOld,
+      // Nobody can fill in what comes with the route.
+      isMandatory: hasName && name.isMandatory,
+    },
     list: {
       key: '__trayecto',
       field_type: 'external_list',
@@ -97,7 +103,7 @@ function companyRouteField({ ticket, company }: FormData, name: Field) {
 function routeField({ ticket }: FormData, route: Field, name: Field) {
   const { usual_route_id, origin, destination } = ticket
   const hasRoute = Boolean(usual_route_id || (origin && destination))
-  const areEndsMandatory = isRouteMandatory(getUsualRoutesMode()) || name.isMandatory
+  const areEndsMandatory = isRouteMandatory(getUsualRoutesMode()) || name.isMandatory || route.isMandatory
   return {
     ...route,
     id: usual_route_id || (hasRoute ? notInList : ''),

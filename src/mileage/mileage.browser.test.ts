@@ -4,10 +4,12 @@ import { openAppAs } from '../../test/whole_app'
 import { file_manager } from '../core/files/file_manager'
 import { controller } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
+import { saveJSONInLocalStorage } from '../core/storage'
 import { feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing } from '../navigation/panels'
 import { currentPage } from '../ui/page'
 import { saveKilometres } from './save_mileage'
+import { getVehicleTypes } from './vehicle_types'
 
 const drive = {
   user_id: 101,
@@ -41,6 +43,11 @@ const stored = [
 beforeAll(async () => {
   await openAppAs('lucia@brisaluz.example')
   await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, ...stored])
+  const [own] = getVehicleTypes().filter(({ id }) => id === 803)
+  saveJSONInLocalStorage(
+    [...getVehicleTypes(), { ...own, id: 805, name: 'Con combustible', unit_price: 0 }],
+    'vehicle_types',
+  )
 })
 beforeEach(() => feedbackModal('hide'))
 
@@ -101,6 +108,9 @@ test('route, round trip, vehicle, distance and price make the amount, to the cen
   await vi.waitUntil(() => field('amount').value === '5.31', { timeout })
   await type('distance', '12.5')
   expect(values('distance', 'unit_price', 'amount')).toEqual(['12.50', '0.090', '1.13'])
+  await choose('[data-ruta="selectVehicleType"]', 'Con combustible')
+  await vi.waitUntil(() => field('amount').value === '0.00', { timeout })
+  expect(values('unit_price')).toEqual(['0.000'])
   await tap('.field:has([name="vehicle_type_id"]) .js-empty-choice')
   await vi.waitUntil(() => field('amount').value === '3.25', { timeout })
   await tap('.field:has([name="usual_route_id"]) .js-empty-choice')

@@ -12,7 +12,7 @@ import { openForm } from './route_on_form'
 import { getUsualRoutesMode, isRouteMandatory, notInList } from './route_rules'
 
 /** Hidden fields whose emptiness tells the server to clear them. */
-const sentEmpty = ['name', 'usual_route_id', 'report_id', 'cost_center_id', 'vehicle_type_id']
+const sentEmpty = ['name', 'usual_route_id', 'report_id', 'cost_center_id', 'vehicle_type_id', 'department_id']
 
 /**
  * Saves the mileage expense on the open form. What speaks against it is shown; the buttons of these dialogs save all the

@@ -17,7 +17,7 @@ export function onVehicleTypeChange(field: HTMLElement): void {
   const price = priceOf(findVehicleType(value))
   const input = form && inputOf(form, 'unit_price')
   if (!input || (!value && price === undefined)) return
-  // Never cut: the amount is made with the whole price.
-  input.value = price ? fillDecimals(price, getDecimalsOrDefault(input.dataset.decimals), true) : ''
+  // Never cut: the amount is made with the whole price. Who drives the company's car may get nothing.
+  input.value = price == null ? '' : fillDecimals(price, getDecimalsOrDefault(input.dataset.decimals), true)
   computeAmount(form)
 }
