@@ -148,13 +148,14 @@ test('a phone that does not give its files away says so, and lets the user go on
   expect([dialog(), isLoaderShowing()]).toEqual(['lang-save-ticket-error', false])
 })
 
-test('a report that the user has taken away is gone', async () => {
-  const stored = { _id: 'e1', id: 'e1', company_id: 11, report_id: 'r1' }
+test('a report and a department that the user has taken away are gone', async () => {
+  const stored = { _id: 'e1', id: 'e1', company_id: 11, report_id: 'r1', department_id: 22 }
+  input('cif').insertAdjacentHTML('afterend', '<input type="hidden" name="department_id" value="">')
   await file_manager.writeJSONInFile('tickets', [stored])
   expenseModel.setData({ current_expense_from_json: stored, selected_report: {} })
   await saveTicket('e1')
   await until(() => send.mock.calls.length > 0)
-  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id: '' }]])
+  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id: '', department_id: '' }]])
 })
 
 test('a locked expense changes its report, whatever else it lacks', async () => {

@@ -14,6 +14,8 @@ import { findTaxProblem } from './tax_lines'
 
 /** Hidden fields whose emptiness tells the server to clear them. */
 const sentEmpty = ['cost_center_id', 'report_id', 'rate_datetime', 'rate_source']
+/** Those that only a stored expense can lose. */
+const sentEmptyLater = [...sentEmpty, 'department_id']
 
 /**
  * Saves the receipt, invoice or allowance on the open form. What speaks against it is shown; the buttons of these
@@ -29,7 +31,7 @@ export async function saveTicket(
   if (!form) return
   loader('show')
   const open = openFields(form)
-  const { record, problem } = readForm(form, sentEmpty, open)
+  const { record, problem } = readForm(form, id ? sentEmptyLater : sentEmpty, open)
   const taxes = taxLinesOn(form)
   const draft = draftOf(
     { ...record, tax_model_id: form.querySelector<HTMLElement>('span[name="tax_model"]')?.dataset.code ?? '' },

@@ -1,5 +1,5 @@
 import { merge } from 'lodash-es'
-import { beforeAll, expect, test, vi } from 'vitest'
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../../test/whole_app'
 import { getCurrentUser } from '../../core/current_user'
@@ -147,11 +147,16 @@ test.each([
   expect(find('#delete-expense-buttons').checkVisibility()).toBe(false)
 })
 
-test('an expense stays in a cost center that the phone does not know', async () => {
-  const expense = { ...longAgo, _id: 'elsewhere', id: 'elsewhere', cost_center_id: 999 }
+test('an expense stays in a cost center and a department that the phone does not know', async () => {
+  const user = getCurrentUser()!
+  onTestFinished(() => saveJSONInLocalStorage(user, 'current_user'))
+  const departments = [21, 22].map((id) => ({ ...user.departments![0]!, id }))
+  saveJSONInLocalStorage({ ...user, departments }, 'current_user')
+  const places = { cost_center_id: 999, department_id: 998 }
+  const expense = { ...longAgo, _id: 'elsewhere', id: 'elsewhere', ...places }
   await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, expense])
   await controller.detail(undefined, 'elsewhere')
-  expect(values().cost_center_id).toBe('999')
+  expect(values()).toMatchObject({ cost_center_id: '999', department_id: '998' })
 })
 
 test('the day of an expense stays, however long ago it was', async () => {

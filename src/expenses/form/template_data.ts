@@ -45,7 +45,7 @@ export interface ExpenseFormData {
   selected_report?: Report | null
   /** Without a name when the phone doesn't know it. */
   selected_cost_center?: Partial<CostCenter>
-  selected_department?: Department | null
+  selected_department?: Partial<Department> | null
   /** The month that the form was opened from. */
   active_slide?: number | string
   /** An approver looks at it. */
@@ -245,8 +245,10 @@ function chooseCostCenter(costCenters: CostCenter[], wanted: Id, mustBeActive: b
   return mustBeActive && !found?.active ? undefined : found
 }
 
-function chooseDepartment({ department_id }: Partial<Expense>): Department | null | undefined {
+/** A stored expense stays in a department that its user has left: that has no name on the phone. */
+function chooseDepartment({ _id, department_id }: Partial<Expense>): Partial<Department> | null | undefined {
   const { getCurrentUserDepartments, getDefaultUserDepartment } = modules.userController
   if (!department_id) return getDefaultUserDepartment()
-  return getCurrentUserDepartments().find(({ id }) => id === Number(department_id))
+  const id = Number(department_id)
+  return getCurrentUserDepartments().find((one) => one.id === id) ?? (_id ? { id } : undefined)
 }
