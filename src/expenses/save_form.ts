@@ -43,7 +43,8 @@ export function stayOnForm(isChecked = false): void {
  * Saves what stands on an expense form, once its own checks are over: asks the report and the company's rules, then tells
  * the user what has come of it. `id` is that of a stored expense. Resolves when nothing can stop the save any more.
  */
-export const saveForm = (...form: Parameters<typeof checkAndSave>): Promise<void> => keepForm(checkAndSave(...form))
+export const saveForm = (form: HTMLElement, id: string | undefined, entered: Draft, checks: Checks): Promise<void> =>
+  keepForm(form, checkAndSave(form, id, entered, checks))
 
 async function checkAndSave(
   form: HTMLElement,
@@ -61,7 +62,7 @@ async function checkAndSave(
     if (hasWarnings && modules.warningsController.handleWarnings(expense, 'onExpenseSave', id, context, { goOn }))
       return stayOnForm(true)
     const { alerts } = modules.alertController.handleAlerts('onExpenseSave', expense, context)
-    void keepForm(finish(form, id, draft, alerts ? { ...changes, alerts } : changes))
+    void keepForm(form, finish(form, id, draft, alerts ? { ...changes, alerts } : changes))
   } catch (error) {
     tellFailure(error, draft)
   }

@@ -58,7 +58,7 @@ export async function saveRecord<Stored extends OwnRecord>(kind: RecordForm<Stor
   atWork.add(form)
   loader('showOnTop')
   try {
-    await keepForm(save(form, kind))
+    await keepForm(form, save(form, kind))
   } catch (error) {
     // Nobody stays under the cover for good.
     logError(error, kind.errorTag)

@@ -42,7 +42,8 @@ export function movedRecord(id: string): Movable | undefined {
 const sent = new WeakSet<HTMLElement>()
 
 /** Carries the action out once, however its answers travel. */
-export const takeAction = <Moved extends Movable>(action: StatusAction<Moved>): Promise<void> => keepForm(take(action))
+export const takeAction = <Moved extends Movable>(action: StatusAction<Moved>): Promise<void> =>
+  keepForm(action.form, take(action))
 
 async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise<void> {
   const { form, errorTag } = action

@@ -19,12 +19,15 @@ export const typedFormEvents: EventRow[] = [
   ['.js-leave-form', tap, () => leave(waiting)],
 ]
 
-/** What is being done with forms that have to stand there still if it fails. */
-const atWork = new Set<Promise<unknown>>()
+/** The saves under way, with their forms. */
+const atWork = new Map<Promise<unknown>, HTMLElement>()
+
+/** Those whose forms have to stand there still if they fail: some users go back without waiting. */
+const savesInSight = () => [...atWork].filter(([, form]) => form.isConnected).map(([save]) => save)
 
 /** Leads nobody away from a form before its save is over: when that fails, what they have entered is still there. */
-export async function keepForm(save: Promise<unknown>): Promise<void> {
-  atWork.add(save)
+export async function keepForm(form: HTMLElement, save: Promise<unknown>): Promise<void> {
+  atWork.set(save, form)
   try {
     await save
   } finally {
@@ -34,7 +37,7 @@ export async function keepForm(save: Promise<unknown>): Promise<void> {
 
 /** Why a save has failed is read before another question takes its place. */
 async function saved(): Promise<void> {
-  await Promise.allSettled(atWork)
+  await Promise.allSettled(savesInSight())
   while (isTypedIn(document) && isFeedbackShowing()) await new Promise((resolve) => setTimeout(resolve, 200))
 }
 
@@ -51,7 +54,7 @@ export function stepBack(): boolean {
   const top = openLayers().at(-1)?.element
   const isSheet = top?.matches('.page-in-page') ?? false
   // What is being saved there closes by itself.
-  if (isSheet && atWork.size > 0) return true
+  if (isSheet && savesInSight().length > 0) return true
   if (!top || !isSheet || isSecondPaneShowing() || !isTypedIn(top)) return closeTopmostLayer()
   leadAway(() => undefined)
   return true
@@ -59,7 +62,7 @@ export function stepBack(): boolean {
 
 /** For what comes from outside the app and leads elsewhere: who has typed something is asked first whether it may go. */
 export function leadAway(open: () => unknown): void {
-  if (atWork.size > 0) return void saved().then(() => leadAway(open))
+  if (savesInSight().length > 0) return void saved().then(() => leadAway(open))
   // What is on its way to the server, or leaves by itself, isn't lost.
   if (!isTypedIn(document) || isLoaderShowing() || globalConfig.ux.animating) return void leave(open)
   waiting = open
