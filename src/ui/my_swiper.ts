@@ -64,8 +64,9 @@ function activate(carousel: Carousel, index: number): void {
   if (!slide) return
   carousel.active = index
   logEvent('swiper', globalConfig.templates.current, { swiper: slide.dataset.content })
-  markActive(slides, index)
+  // First the content: scrolling to its top would have to wait for the layout of the marks.
   carousel.showContent?.(slide, index)
+  markActive(slides, index)
 }
 
 function moveTo(swiper: Swiper, index: number | undefined): void {
