@@ -33,13 +33,14 @@ const nextRows = () =>
 
 /** Taps a month, 1 for the newest; the time until its rows are painted. */
 async function chooseMonth(page, number) {
-  // A page behind another one waits up to a second for its next frame.
+  // A page behind another one waits up to a second for its next frame, and has some work in front.
   await page.bringToFront()
+  await page.waitForTimeout(250)
   await page.evaluate('taps.length = 0')
   await page.locator('.months [data-from]').nth(-number).tap()
   await page.waitForFunction('taps.length > 0')
   // Until the month is complete and the carousel stands still.
-  await page.waitForTimeout(1000)
+  await page.waitForTimeout(600)
   return page.evaluate('Math.max(...taps)')
 }
 

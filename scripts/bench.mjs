@@ -7,7 +7,12 @@ installPackages()
 const { openSlowPhone } = await import('../bench/slow_phone.mjs')
 const { measuresOn } = await import('../bench/measures.mjs')
 
-const median = (times) => times.toSorted((one, other) => one - other)[Math.floor(times.length / 2)]
+/** The mean of the middle half: a median would jump with times that the browser rounds, a mean with every disturbance. */
+function typical(times) {
+  const quarter = Math.floor(times.length / 4)
+  const middle = times.toSorted((one, other) => one - other).slice(quarter, times.length - quarter)
+  return middle.reduce((sum, time) => sum + time, 0) / middle.length
+}
 
 /** App, bare, app, bare ... for a while; the first rounds only warm up. */
 async function compare(run) {
@@ -18,7 +23,7 @@ async function compare(run) {
       const time = await run(side, round)
       if (round >= 0) times[side].push(time)
     }
-  return { bare: median(times.bare), app: median(times.app) }
+  return { bare: typical(times.bare), app: typical(times.app) }
 }
 
 const print = (title, ...cells) => console.log(title.padEnd(52), ...cells.map((cell) => String(cell).padStart(8)))
