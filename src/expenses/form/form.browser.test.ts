@@ -23,7 +23,7 @@ const longAgo = {
   id: 'old',
   date: '2015-03-04 10:20:30',
   name: 'Bar',
-  custom_fields: { retired: 'A-1' },
+  custom_fields: { retired: 'A-1', course_time: '10:00:00' },
 }
 const refund = { ...receipt, _id: 'refund', id: 'refund', date: '2026-03-04 10:20:30', amount: -12.5 }
 
@@ -196,12 +196,14 @@ test.each([
   ocr.resetData()
 })
 
-test('an own field that the company no longer has outlives a change of the others', async () => {
+test('own fields that the form does not have outlive a change of the others, and those of a category go with it', async () => {
   await controller.detail(undefined, 'old')
   await type('#comments', 'Paid by two')
   const form = find<HTMLElement>('[data-form="ticket_data"]')
   const draft = { ...values(), _id: 'old', custom_fields: { project: 'P-1' } } as unknown as Draft
-  expect(changesIn(form, draft).custom_fields).toEqual({ retired: 'A-1', project: 'P-1' })
+  const kept = { retired: 'A-1', project: 'P-1' }
+  expect(changesIn(form, draft).custom_fields).toEqual({ ...kept, course_time: '10:00:00' })
+  expect(changesIn(form, { ...draft, category_id: 14 }).custom_fields).toEqual(kept)
 })
 
 test('a value that is read off the picture goes into its field, and the form comes back where it was', async () => {
