@@ -58,6 +58,10 @@ const hasLostReport = () => expenseModel.getData('selected_report') === null
 const hasLeftDepartment = (form: HTMLElement) =>
   inputNamed(form, 'department_id')?.value === '' && isEqual(expenseModel.getData('selected_department'), {})
 
+/** The form names a tax model also for an expense that has no taxes: one from abroad doesn't get those of the company. */
+const hasNoTaxes = (stored: Partial<Expense>, { taxes }: Draft): boolean =>
+  stored.tax_model_id == null && !expenseModel.getData('taxModel') && isSameIn(stored, 'taxes', taxes)
+
 /**
  * What a form changes in the expense that it shows. Everything else stays out of its save, so that it can't undo what has
  * happened to the expense elsewhere.
@@ -68,7 +72,7 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
   // A new one has a date all the same.
   if (!stored) return omit(draft, without(missing, 'date')) as Draft
   const shown = {
-    ...omit(draft, missing, hasLostReport() ? 'report_id' : []),
+    ...omit(draft, missing, hasLostReport() ? 'report_id' : [], hasNoTaxes(stored, draft) ? 'tax_model_id' : []),
     ...(hasLeftDepartment(form) && { department_id: '' }),
   }
   const { _id, type_id, status_id } = draft

@@ -200,7 +200,9 @@ test('own fields that the form does not have outlive a change of the others, and
   await controller.detail(undefined, 'old')
   await type('#comments', 'Paid by two')
   const form = find<HTMLElement>('[data-form="ticket_data"]')
-  const draft = { ...values(), _id: 'old', custom_fields: { project: 'P-1' } } as unknown as Draft
+  const draft = { ...values(), _id: 'old', tax_model_id: 1, custom_fields: { project: 'P-1' } } as unknown as Draft
+  expect(changesIn(form, draft)).not.toHaveProperty('tax_model_id')
+  expect(changesIn(form, { ...draft, taxes: [{ p: 21, b: 8 }] })).toMatchObject({ tax_model_id: 1 })
   const kept = { retired: 'A-1', project: 'P-1' }
   expect(changesIn(form, draft).custom_fields).toEqual({ ...kept, course_time: '10:00:00' })
   expect(changesIn(form, { ...draft, category_id: 14 }).custom_fields).toEqual(kept)
