@@ -192,7 +192,7 @@ test('who goes back before a card is taken into use finds it in use among the ot
   await fetch(`${phone.url}/sandbox/cards/502/activated`)
   await openCard(501)
   await follow('zel-card-activated-successfully/502')
-  await phone.sandbox.faults([{ path: '*/set-onboarding-completed', delay: 3000 }])
+  await phone.sandbox.faults([{ path: '*/set-onboarding-completed', delay: 8000 }])
   await shown('.zelCardCheck').tap()
   await shown('.js-zel-card-activate-card').tap()
   await phone.page.goBack()
