@@ -5,9 +5,10 @@ import type { Expense } from '../core/records/expense'
 import { controller } from '../core/registry'
 import { currentPage, part } from '../ui/page'
 
-const answers = async (): Promise<string[]> => {
+/** How the service has answered what was sent of certain records; other tests use it at the same time. */
+async function answersFor(ids: string[]): Promise<string[]> {
   const requests: { method: string; path: string; status: number }[] = await (await fetch('/sandbox/requests')).json()
-  const sent = requests.filter(({ method, path }) => method !== 'GET' && /^\/api\/(expenses|reports)\//.test(path))
+  const sent = requests.filter(({ method, path }) => method !== 'GET' && ids.some((id) => path.includes(`/${id}`)))
   return sent.map(({ method, status }) => `${method} ${status}`)
 }
 
@@ -21,6 +22,9 @@ test('a report takes along what the phone has changed in it, and its user hears 
       return one === takenOut ? { ...one, report_id: null, unsync: true } : one
     })
   })
+  const ids = [changed!._id, takenOut!._id, 'r1/actions']
+  const before = (await answersFor(ids)).length
+  const answers = async () => (await answersFor(ids)).slice(before)
   const fault = { method: 'PUT', path: `/api/expenses/${changed!._id}`, status: 422, times: 1 }
   const headers = { 'Content-Type': 'application/json' }
   await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify([fault]) })
