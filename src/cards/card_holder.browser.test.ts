@@ -2,6 +2,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { serveApi } from '../../test/api'
 import { drawPage, loadTemplates } from '../../test/page'
 import '../../test/session'
+import { saveJSONInLocalStorage } from '../core/storage'
 import { currentPage } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { answerQuestions } from './activation_steps'
@@ -74,4 +75,19 @@ test('the code for another PIN is good for five minutes', async () => {
   expect([left(59), left(9)]).toEqual(['0:00', '0:00'])
   await validateChangePinToken(shown('#validate-api-code-button'))
   expect(codes()).toHaveLength(2)
+})
+
+test('whoever leaves the dialog for another PIN leaves neither code nor PIN behind', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+  saveJSONInLocalStorage([{ id: 7, zel_card_user_token: 'u', zel_card_provider_card_token: 'c' }], 'zel_cards')
+  serveApi(() => ({ body: { status: 'ok', data: { success: true, token: 'once' } } }))
+  loadPartialTemplate('zel_card_pin_selector_modal', currentPage(), { zel_card_id: 7, boxes: [1, 2, 3, 4, 5] })
+  await initZelCardChangePinProcess(shown('#change-init-process-button'))
+  await validateChangePinToken(shown('#validate-api-code-button'))
+  // It takes as long as it takes to think of a PIN.
+  vi.advanceTimersByTime(400_000)
+  expect(isVisible('#change-pin-iframe')).toBe(true)
+  currentPage().hidden = true
+  vi.advanceTimersByTime(1000)
+  expect(shown('#card-pin-form')).toBeNull()
 })

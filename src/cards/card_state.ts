@@ -5,6 +5,7 @@ import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { watchSession } from '../core/session_at_work'
+import { errorMessage } from '../navigation/modals'
 import { currentPage, loader, watchScreen } from '../ui/page'
 import { updateLocalZelCard } from './zel_cards'
 
@@ -41,8 +42,7 @@ export async function changeZelCardState(
     const { data } = answer
     if ('consentUrl' in data) {
       // Whoever has gone elsewhere meanwhile doesn't want it any more.
-      if (isSameScreen())
-        await controller.openTabBrowser(data.consentUrl).catch((error) => logError(error, 'ZEL_CARD_CONSENT_ERROR'))
+      if (isSameScreen()) await controller.openTabBrowser(data.consentUrl).catch(explainMissingPage)
       return true
     }
     updateLocalZelCard(cardId, data)
@@ -54,6 +54,12 @@ export async function changeZelCardState(
   } finally {
     loader('hide')
   }
+}
+
+/** Without the page the card stays as it was, and its holder would take it for changed. */
+function explainMissingPage(error: unknown): void {
+  logError(error, 'ZEL_CARD_CONSENT_ERROR')
+  errorMessage('lang-zel-card-change-state-error')
 }
 
 /** The mark on the card, where the screen shows it. */

@@ -44,9 +44,6 @@ const boxesOf = (form: HTMLElement) => [...form.querySelectorAll<HTMLInputElemen
 /** A dialog keeps what it has shown until another one takes its place. */
 const isOpen = (form: HTMLElement) => form.checkVisibility()
 
-/** The code of the e-mail isn't kept anywhere, not even out of sight. */
-const forget = (form: HTMLElement) => form.remove()
-
 /** The dialog asks for the code, then for the PIN. */
 function showPart(form: HTMLElement, wanted: 'code' | 'pin'): void {
   form.dataset.shown = wanted
@@ -68,21 +65,31 @@ export async function initZelCardChangePinProcess(button: HTMLElement): Promise<
 }
 
 let CARD_PIN_INTERVAL: ReturnType<typeof setInterval> | undefined
-const stopCountdown = () => clearInterval(CARD_PIN_INTERVAL)
 
-/** The clock decides: while its user reads the e-mail, the phone lets the app sleep. */
+function endProcess(): void {
+  clearInterval(CARD_PIN_INTERVAL)
+  closePinWidget()
+}
+
+/**
+ * The clock decides: while its user reads the e-mail, the phone lets the app sleep. It runs until the dialog has gone,
+ * whichever way: neither the code nor the PIN is kept anywhere, not even out of sight.
+ */
 function startCountdown(form: HTMLElement): void {
   const end = Date.now() + codeLifetime * 1000
   const [timer, left] = ['#validate-api-code-timer', '.countdown-pin-activation'].map(
     (part) => form.querySelector<HTMLElement>(part)!,
   ) as [HTMLElement, HTMLElement]
-  stopCountdown()
+  endProcess()
   CARD_PIN_INTERVAL = setInterval(() => {
+    if (!isOpen(form)) {
+      endProcess()
+      form.remove()
+      return
+    }
     const seconds = Math.max(Math.round((end - Date.now()) / 1000), 0)
     left.textContent = minutes(seconds)
-    if (!isOpen(form)) forget(form)
-    else if (seconds > 0) return
-    stopCountdown()
+    if (seconds > 0) return
     timer.classList.add('color-3')
     form.querySelector('#validate-api-code-button')?.setAttribute('aria-disabled', 'true')
   }, 1000)
@@ -119,7 +126,6 @@ async function askForPin(form: HTMLElement, cardId: CardId): Promise<void> {
     const token = await getOneTimeToken(cardId)
     const card = getCardById(cardId)
     if (!card || !isOpen(form)) return loader('hide')
-    stopCountdown()
     showPart(form, 'pin')
     openPinWidget(form.querySelector<HTMLIFrameElement>('#change-pin-iframe')!, card, token, changePinListener)
   } catch (error) {
@@ -135,8 +141,7 @@ export function changePinListener(): void {
 }
 
 export async function closeZelCardPinModal(button: HTMLElement): Promise<void> {
-  stopCountdown()
-  closePinWidget()
+  endProcess()
   await feedbackModal('hide')
-  forget(formOf(button))
+  formOf(button).remove()
 }

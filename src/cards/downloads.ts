@@ -7,7 +7,7 @@ import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { storeGeneralLimits } from './general_limits'
 import { storeMccGroups } from './mcc_groups'
-import { storeUserCards } from './zel_cards'
+import { getCardsVersion, storeUserCards } from './zel_cards'
 
 const query = {
   paginate: false,
@@ -24,8 +24,11 @@ export async function downloadUserZelCards(): Promise<boolean> {
     return true
   }
   try {
+    const version = getCardsVersion()
     const path = withParams(apiPath('zelCard'), query)
     const { data } = await apiProvider.sendRequest<Answer<ZelCard[]>>('GET', path, companyHeader())
+    // A card that was blocked or taken into use meanwhile would look as it did before.
+    if (getCardsVersion() !== version) return downloadUserZelCards()
     storeUserCards([...data].reverse())
     return true
   } catch (error) {

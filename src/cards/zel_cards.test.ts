@@ -83,6 +83,13 @@ test('a download shows the newest card first, and one that fails leaves what the
     send.mockReturnValueOnce(answer)
     expect([await downloadUserZelCards(), ids()]).toEqual([false, [3, 2, 1]])
   }
+  // What is on its way when a card is blocked doesn't know of it.
+  send.mockImplementationOnce(async () => {
+    updateLocalZelCard(3, card(3, { zel_card_state: 'SUSPENDED' }))
+    return { status: 'ok', data: [card(3)] }
+  })
+  send.mockResolvedValueOnce({ status: 'ok', data: [card(3, { zel_card_state: 'SUSPENDED' })] })
+  expect([await downloadUserZelCards(), getCardById(3)?.zel_card_state]).toEqual([true, 'SUSPENDED'])
   send.mockResolvedValueOnce({ status: 'ok', data: { amount_day_limit: 0 } })
   await getZelCardGeneralLimits()
   expect(getGeneralLimits()).toEqual({ MAX_MONTH_LIMIT_VALUE: 3000, MAX_DAY_LIMIT_VALUE: 0 })

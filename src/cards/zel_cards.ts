@@ -30,6 +30,12 @@ export const getIndexOfCard = (card?: Pick<ZelCard, 'id'>): number =>
     0,
   )
 
+let changes = 0
+/** Another number as soon as a card has changed: a list that was asked for before doesn't know of it. */
+export const getCardsVersion = (): number => changes
+
 /** Puts what the server says of a card now in the place of what it said before. */
-export const updateLocalZelCard = (cardId: CardId, card: ZelCard): void =>
+export function updateLocalZelCard(cardId: CardId, card: ZelCard): void {
+  changes += 1
   storeUserCards(getUserCards().map((stored) => (isOf(cardId)(stored) ? card : stored)))
+}
