@@ -1,13 +1,13 @@
 import { globalConfig } from '../core/config/global'
-import { getCurrentUser } from '../core/current_user'
 import { ocr } from '../core/receipt_reading'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { openForm } from './route_on_form'
+import { findVehicleType, priceOf } from './vehicle_types'
 
 type FormData = Awaited<ReturnType<typeof modules.expenseController.getExpenseTemplateData>>
 
-/** The form of a mileage expense: a stored one, or a new one at the price that its user is paid. */
+/** The form of a mileage expense: a stored one, or a new one at the price of its user, or of a vehicle that was remembered. */
 export async function load(shownId?: string | null, activeSlide?: number | string | null): Promise<FormData> {
   const id = shownId || 'new'
   ocr.resetData()
@@ -15,7 +15,7 @@ export async function load(shownId?: string | null, activeSlide?: number | strin
   const { getExpenseTemplateData } = modules.expenseController
   const isNew = id === 'new'
   const data = await getExpenseTemplateData(id, globalConfig.entities.KM_ID, isNew ? 0 : undefined)
-  const unit_price = getCurrentUser()?.distance_unit_price
+  const unit_price = priceOf(findVehicleType(data.ticket.vehicle_type_id))
   const ticket = isNew && unit_price !== undefined ? { unit_price, ...data.ticket } : data.ticket
   return { ...data, ticket, active_slide: activeSlide ?? '' }
 }

@@ -1,8 +1,9 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../test/whole_app'
+import { getCurrentUser } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
-import { controller } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { feedbackModal } from '../navigation/modals'
@@ -116,6 +117,15 @@ test('route, round trip, vehicle, distance and price make the amount, to the cen
   await tap('.field:has([name="usual_route_id"]) .js-empty-choice')
   await vi.waitUntil(() => field('amount').value === '0.00', { timeout })
   expect(values('usual_route_id', 'origin', 'name')).toEqual(['', '', ''])
+})
+
+test('a vehicle that the company wants remembered comes back with its price', async () => {
+  const remembered = [{ field: 'vehicle_type_id', entities: [2] }]
+  const user = { ...getCurrentUser()!, settings: { settings: { app: { preselect_last_values: remembered } } } }
+  saveJSONInLocalStorage(user, 'current_user')
+  modules.userRepository.saveEntityDataInPreferencesIfNeeded({ user_id: user.id, vehicle_type_id: 803 }, 2)
+  await controller.kilometres()
+  expect(values('vehicle_type_id', 'unit_price')).toEqual(['803', '0.090'])
 })
 
 test('a typed route takes the place of the stored one, with a distance of its own', async () => {

@@ -22,13 +22,14 @@ export async function saveKilometres(id?: string, checkDistanceAmount = true, ch
   const form = openForm()
   if (!form) return
   loader('show')
-  const { record, problem } = readMileage(form)
-  const { stayOnForm, draftOf, saveForm } = modules.expenseController
+  const { stayOnForm, draftOf, saveForm, openFields } = modules.expenseController
+  const open = openFields(form)
+  const { record, problem } = readMileage(form, open)
   if (problem) {
     stayOnForm()
     return showFormProblem(problem)
   }
-  const question = checkDistanceAmount ? doubtAboutAmount(record) : undefined
+  const question = checkDistanceAmount && !open ? doubtAboutAmount(record) : undefined
   if (question) {
     stayOnForm()
     const goOn = { event_class: 'save-kilometres-no-check-amount', data_attributes: { id: id ?? '' } }
@@ -48,13 +49,13 @@ const saveAgain =
 export const saveWithoutAmountCheck = saveAgain(false)
 export const saveWithoutWarnings = saveAgain(false, false)
 
-function readMileage(form: HTMLElement) {
+function readMileage(form: HTMLElement, open?: string[]) {
   const name = inputOf(form, 'name')?.value.trim()
   // A name tells the route as well as the company's list.
   const isRouteMissing = !name && isRouteMandatory(getUsualRoutesMode())
   const companyRoute = inputOf(form, 'custom_fields.__trayecto')
   companyRoute?.classList.toggle('mandatory', isRouteMissing)
-  const { record, problem } = readForm(form, sentEmpty, modules.expenseController.openFields(form))
+  const { record, problem } = readForm(form, sentEmpty, open)
   const distance = inputOf(form, 'distance')
   const route = inputOf(form, 'usual_route_id') ?? companyRoute
   // The user can't type it: it comes with the route.
