@@ -91,7 +91,8 @@ export async function saveMileageFeedback(id: string | undefined, resultOK: bool
 
 export function saveExpenseErrorFeedback(typeId: number): void {
   const body = getLocalizedString(`lang-save-${wordFor(typeId)}-error`)
-  void showToast({ body, background_color_class: 'bg-c-3' }, SHORT)
+  // A drive's stays as long as toasts usually do.
+  void showToast({ body, background_color_class: 'bg-c-3' }, typeId === types.km ? undefined : SHORT)
 }
 
 /** A small celebration, with a text key below it; false where there is none. */

@@ -10,7 +10,8 @@ export const expensesOfCategoryAndDay: Rule<{ numExpensesByCategoryAndDay?: numb
   isBroken({ numExpensesByCategoryAndDay: most, categories, entities_ids }, element, { expenses, elementId }) {
     const category = Number.parseInt(String(element.category_id), 10)
     if (most == null || (categories && !categories.some(({ id }) => id === category))) return false
-    if (!expenses) return undefined
+    // One that may not be there at all needs no others to compare with.
+    if (!expenses) return most < 1 || undefined
     const { getSameCategoryAndDayExpensesCount: alike } = modules.expenseController
     return alike(expenses, elementId, element as Counted, entities_ids).length + 1 > most
   },
