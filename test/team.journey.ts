@@ -3,7 +3,7 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, tap } from './log_in'
+import { homeShows, logIn, openMenu, tap } from './log_in'
 import { goBack, openTeam } from './report_steps'
 
 const employee = 121
@@ -219,6 +219,38 @@ test('nothing of a colleague stays on the phone, and nobody takes it for their o
   }, undefined)
   expect(kept).toContain('marcos@brisaluz.example')
   expect(kept).not.toMatch(/Hostal El Secreto|Obra 1/)
+})
+
+test('a colleague’s expense that comes late stays out of the one that the approver has begun meanwhile', async () => {
+  await logInWith(waiting(1))
+  await openTeam(phone.page)
+  await row('Obra 1').tap()
+  await page().locator('.report-head').waitFor()
+  const fields = /\/api\/entities\/\d+\/fields/
+  let answer = () => {}
+  const isTime = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  await phone.context.route(fields, (route) => isTime.then(() => route.continue()))
+  const asked = phone.page.waitForRequest(fields)
+  await page().getByText('Hostal El Secreto').tap()
+  await asked
+  await phone.page.goBack()
+  await goBack(phone.page)
+  await openMenu(phone.page)
+  await phone.page.getByRole('button', { name: 'Todos mis gastos' }).first().tap()
+  await tap(phone.page, 'Añadir')
+  await tap(phone.page, 'Añadir manualmente')
+  await page().locator('.tile').filter({ hasText: 'Aparcamiento' }).tap()
+  await page().locator('#business_name').waitFor()
+
+  const answered = phone.page.waitForResponse(fields)
+  answer()
+  await (await answered).finished()
+  await phone.page.waitForTimeout(500)
+  await page().locator('.attachments-button').tap()
+  await phone.page.locator('.js-add-attachment').waitFor()
+  expect(await phone.page.getByText('offer.pdf').count()).toBe(0)
 })
 
 test('an advance is looked through and handed over on the approver’s phone', async () => {

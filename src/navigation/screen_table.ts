@@ -29,6 +29,12 @@ export interface ScreenCode {
   /** Gives the template's data; gets what the screen was opened with. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own arguments
   load?: (...args: any[]) => unknown
+  /**
+   * Makes the data of what `load` has fetched, for a screen that touches what all forms share: by the time that an answer
+   * comes, its user may be at another form. Runs only when they are still waiting for this one.
+   */
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
+  prepare?: (fetched: any) => unknown
   /** The template of its data, for a screen that doesn't have one of its name. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   template?: (data: any) => string

@@ -50,6 +50,7 @@ async function open(
   try {
     code = await arrival()
     data = await code.load?.(...args)
+    if (code.prepare && isWanted()) data = code.prepare(data)
   } catch (error) {
     logError(error, `${name.toUpperCase()}_ERROR`)
     if (!isWanted()) return false

@@ -42,9 +42,9 @@ async function findCategory(type: number, id: number | null, headers: Headers): 
 
 export const explain = (failure: unknown) => explainTeamFailure(failure)
 
-/** The form of a colleague's expense, to look at. */
+/** A colleague's expense, with what its form looks like in its company. */
 export async function load(expenseId: string, companyId?: string, departmentId?: string) {
-  const { expenseRepository, expenseController, entityRepository, companyRepository } = modules
+  const { expenseRepository, entityRepository } = modules
   const { department } = currentFilters(teamReports)
   const headers = teamHeaders({
     company: Number(companyId),
@@ -58,7 +58,12 @@ export async function load(expenseId: string, companyId?: string, departmentId?:
     entityRepository.getEntityFieldsFromApi(type_id, ofCompany).then(dataOf),
     findCategory(type_id, expense.category_id, ofCompany),
   ])
+  return { expense, type_id, entity, category }
+}
 
+/** The form, to look at. */
+export function prepare({ expense, type_id, entity, category }: Awaited<ReturnType<typeof load>>) {
+  const { expenseController, entityRepository, companyRepository } = modules
   ocr.resetData()
   expenseModel.resetData()
   if (expense.alerts) expenseModel.setData(expense.alerts, 'alerts')
@@ -89,11 +94,11 @@ export async function load(expenseId: string, companyId?: string, departmentId?:
   }
 }
 
-export function template({ entity }: Awaited<ReturnType<typeof load>>): string {
+export function template({ entity }: ReturnType<typeof prepare>): string {
   return { [KM_ID]: 'kilometres', [ALLOWANCE_ID]: 'allowanceExpenseDetail' }[entity.id] ?? 'detail'
 }
 
-export async function afterRender(data: Awaited<ReturnType<typeof load>>): Promise<void> {
+export async function afterRender(data: ReturnType<typeof prepare>): Promise<void> {
   const { startForm, startReceiptForm, evaluateWarnings } = modules.expenseController
   if (data.entity.id !== KM_ID) return startReceiptForm(data)
   await startForm(currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')!, data)
