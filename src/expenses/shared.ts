@@ -10,6 +10,7 @@ import * as storedExpenses from './expense_repository'
 import { handleExternalExpense, loadExistingExpenseFromCategoryScreen } from './external_expenses'
 import { afterRender as startReceiptForm } from './form/after_render'
 import { amountLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
+import { inFormTurn } from './form/form_turn'
 import { changeCategory } from './form/redraw'
 import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
 import { startForm } from './form/start_form'
@@ -37,6 +38,7 @@ export const expenseController = {
   saveExpense,
   uploadExpensesOfReport,
   getExpenseTemplateData,
+  inFormTurn,
   formField,
   startForm,
   startReceiptForm,

@@ -4,25 +4,27 @@ import { currentPage } from '../../ui/page'
 import { readFromPicture } from '../form_values'
 import { currentId } from '../unsent_expenses'
 import { afterRender as startForm } from './after_render'
+import { inFormTurn } from './form_turn'
 import type { OpenedForm } from './start_form'
 import { getExpenseTemplateData } from './template_data'
 
 export { templateOf as template } from './fields_of_form'
 
 /** The form of a stored expense. After another picture was taken, its reading and what the user has entered stay. */
-export async function load(
+export const load = (
   id: string,
   activeSlide?: number | string | null,
   keepOcr?: boolean,
   keepState?: boolean,
-): Promise<OpenedForm> {
-  if (keepOcr !== true) ocr.resetData()
-  if (keepState !== true) expenseModel.resetData()
-  expenseModel.setData(true, 'first_render')
-  const type = expenseModel.getData('type_id') ?? ((readFromPicture('type_id') as number) || undefined)
-  const data = await getExpenseTemplateData(id, type, expenseModel.getData('ocr_category'))
-  return { ...data, active_slide: activeSlide ?? '', hasEntries: keepState === true }
-}
+): Promise<OpenedForm> =>
+  inFormTurn(async () => {
+    if (keepOcr !== true) ocr.resetData()
+    if (keepState !== true) expenseModel.resetData()
+    expenseModel.setData(true, 'first_render')
+    const type = expenseModel.getData('type_id') ?? ((readFromPicture('type_id') as number) || undefined)
+    const data = await getExpenseTemplateData(id, type, expenseModel.getData('ocr_category'))
+    return { ...data, active_slide: activeSlide ?? '', hasEntries: keepState === true }
+  })
 
 const drawer = () => currentPage().querySelector('.expense-form .drawer')
 

@@ -4,8 +4,10 @@ import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../../test/whole_app'
 import { getCurrentUser } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
+import { readList } from '../../core/files/read_list'
 import { ocr } from '../../core/receipt_reading'
 import type { Entity } from '../../core/records/entity'
+import type { Expense } from '../../core/records/expense'
 import { controller, modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
@@ -162,6 +164,13 @@ test('an expense stays in a cost center and a department that the phone does not
 test('the day of an expense stays, however long ago it was', async () => {
   await controller.detail(undefined, 'old')
   expect(values()).toMatchObject({ date: '2015-03-04', time: '10:20:00' })
+})
+
+test('a form shows nothing of another that its user has given up on the way', async () => {
+  const { _id } = (await readList<Expense>('tickets')).find(({ report_id }) => report_id)!
+  void controller.detail(undefined, _id)
+  await controller.detail(undefined, 'old')
+  expect(values()).toMatchObject({ name: 'Bar', report_id: '' })
 })
 
 test('a form that is drawn anew, as after a save, stays where its user was', async () => {

@@ -8,6 +8,7 @@ import { evaluateWarnings } from '../amount_warning'
 import { guessTheForm, inputNamed, typeInto } from '../form_inputs'
 import { initDateAndTimePickers } from './date_and_time'
 import { isAllowance } from './fields_of_form'
+import { inFormTurn } from './form_turn'
 import { configureSaveButtons } from './save_buttons'
 import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
 
@@ -53,7 +54,7 @@ async function redraw(
   if (document.activeElement instanceof HTMLElement && form.contains(document.activeElement))
     document.activeElement.blur()
   const body = bodyOf(form)
-  const data = await getExpenseTemplateData(body.dataset.id!, type, categoryId)
+  const data = await inFormTurn(() => getExpenseTemplateData(body.dataset.id!, type, categoryId))
   if (redrawing !== lastRedraw || guessTheForm() !== form) return undefined
   loadPartialTemplate(isAllowance(data) ? 'allowanceExpenseData' : 'expense_data', body, data)
   await startInputs(form, data)
