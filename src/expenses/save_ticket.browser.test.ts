@@ -199,19 +199,6 @@ test('an own field of the company can be emptied; what the form lacks or only sh
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { custom_fields: { ...custom_fields, project: '' } }]])
 })
 
-test.each([
-  ['leaves its group when its user has taken it out', {}, ''],
-  ['stays in a group that the phone does not know', undefined, 7],
-])('an expense %s', async (_, chosen, department_id) => {
-  const stored = { _id: 'e1', id: 'e1', company_id: 11, type_id: 0, category_id: 4, department_id: 7 }
-  await file_manager.writeJSONInFile('tickets', [stored])
-  expenseModel.setData({ current_expense_from_json: stored, selected_department: chosen })
-  input('cif').insertAdjacentHTML('afterend', '<input type="hidden" name="department_id" value="">')
-  await saveTicket('e1')
-  await until(() => send.mock.calls.length > 0)
-  expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { department_id }]])
-})
-
 test('the rules of the company interrupt a save once, and leave their alert with the expense', async () => {
   const type = {
     id: 91,

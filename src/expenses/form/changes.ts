@@ -5,7 +5,6 @@ import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { fieldsBeyond } from '../../navigation/forms'
 import { toCents } from '../../ui/values/taxes'
-import { inputNamed } from '../form_inputs'
 import type { Draft } from '../save_expense'
 import { isUntouched } from './stored_form'
 
@@ -54,10 +53,6 @@ const fieldsOf = {
 /** A report that the form could not show is not taken away. */
 const hasLostReport = () => expenseModel.getData('selected_report') === null
 
-/** An empty field can also stand for a group that the phone doesn't know. */
-const hasLeftDepartment = (form: HTMLElement) =>
-  inputNamed(form, 'department_id')?.value === '' && isEqual(expenseModel.getData('selected_department'), {})
-
 /** The form names a tax model also for an expense that has no taxes: one from abroad doesn't get those of the company. */
 const hasNoTaxes = (stored: Partial<Expense>, { taxes }: Draft): boolean =>
   stored.tax_model_id == null && !expenseModel.getData('taxModel') && isSameIn(stored, 'taxes', taxes)
@@ -71,10 +66,12 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
   const missing = Object.entries(fieldsOf).flatMap(([key, field]) => (form.querySelector(field) ? [] : key))
   // A new one has a date all the same.
   if (!stored) return omit(draft, without(missing, 'date')) as Draft
-  const shown = {
-    ...omit(draft, missing, hasLostReport() ? 'report_id' : [], hasNoTaxes(stored, draft) ? 'tax_model_id' : []),
-    ...(hasLeftDepartment(form) && { department_id: '' }),
-  }
+  const shown = omit(
+    draft,
+    missing,
+    hasLostReport() ? 'report_id' : [],
+    hasNoTaxes(stored, draft) ? 'tax_model_id' : [],
+  )
   const { _id, type_id, status_id } = draft
   const beyond = fieldsBeyond(form, stored.custom_fields)
   // A draft lacks those that have been emptied.
