@@ -9,6 +9,7 @@ import { readForm } from '../navigation/forms'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { part } from '../ui/page'
 import { saveAdvancePayment, showEditAdvancePaymentModal } from './advance_form'
+import { getAdvancePaymentById, saveOrUpdateAdvancePaymentInFile } from './advance_repository'
 
 beforeAll(() => openAppAs('lucia@brisaluz.example'))
 
@@ -59,15 +60,24 @@ test('what the server has accepted is saved, also when the phone fails to note i
   expect((await stored('a2')).name).toBe('Bilbao: la grúa')
 })
 
-async function delayNextAnswer(): Promise<void> {
-  const delayed = { method: 'PUT', path: '/api/advance-payments/*', delay: 2000, times: 1 }
+async function changeNextAnswer(fault: object): Promise<void> {
+  const faults = [{ method: 'PUT', path: '/api/advance-payments/*', times: 1, ...fault }]
   const headers = { 'Content-Type': 'application/json' }
-  await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify([delayed]) })
+  await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify(faults) })
 }
+
+test('an advance that has lost its report can take another, also when the answer tells nothing of reports', async () => {
+  await saveOrUpdateAdvancePaymentInFile({ ...(await stored('a2')), reports: [{ _id: 'r1' } as Report] })
+  const { reports, ...data } = await stored('a2')
+  await edit('a2')
+  await changeNextAnswer({ status: 200, body: { status: 'ok', data } })
+  await saveAdvancePayment()
+  expect(await getAdvancePaymentById('a2')).toMatchObject({ name: data.name, reports: [] })
+})
 
 test('a saved form closes, also when the screen under it has been drawn anew meanwhile', async () => {
   await edit('a2')
-  await delayNextAnswer()
+  await changeNextAnswer({ delay: 2000 })
   const saving = saveAdvancePayment()
   await controller.advance_payment_detail(undefined, 'a2')
   await saving
@@ -76,7 +86,7 @@ test('a saved form closes, also when the screen under it has been drawn anew mea
 
 test('whoever has been led on can save the next form before the answer to the last one', async () => {
   await edit('a2')
-  await delayNextAnswer()
+  await changeNextAnswer({ delay: 2000 })
   const saving = saveAdvancePayment()
   await pageInPage('hide')
   await edit('a2')

@@ -56,11 +56,15 @@ function complete({ report_ids, ...payload }: Payload): Payload {
 }
 
 async function keep(advance: AdvancePayment, payload: Payload): Promise<void> {
+  const mayMoveReports = 'report_ids' in payload
   await Promise.all([
     advancePaymentsRepository.saveOrUpdateAdvancePaymentInFile(advance),
     // Only the server knows which of them it has moved.
-    'report_ids' in payload && modules.reportController.downloadReports(),
+    mayMoveReports && modules.reportController.downloadReports(),
   ])
+  if (!mayMoveReports || advance.reports) return
+  const reports = await linkedReports(advance)
+  await advancePaymentsRepository.saveOrUpdateAdvancePaymentInFile({ ...advance, reports })
 }
 
 async function leave({ _id }: AdvancePayment, { dataset: { goto } }: HTMLElement): Promise<void> {
