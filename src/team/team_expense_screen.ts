@@ -11,8 +11,7 @@ import type { Headers } from '../core/requests/api_provider'
 import { expenseModel } from '../core/state_models'
 import { currentPage } from '../ui/page'
 import { explainTeamFailure } from './team_failures'
-import { currentFilters } from './team_filters'
-import { teamHeaders } from './team_headers'
+import { chosenPlace, teamHeaders } from './team_headers'
 import { teamReports } from './team_lists'
 
 const { KM_ID, ALLOWANCE_ID } = globalConfig.entities
@@ -45,7 +44,7 @@ export const explain = (failure: unknown) => explainTeamFailure(failure)
 /** A colleague's expense, with what its form looks like in its company. */
 export async function load(expenseId: string, companyId?: string, departmentId?: string) {
   const { expenseRepository, entityRepository } = modules
-  const { department } = currentFilters(teamReports)
+  const { department } = chosenPlace(teamReports)
   const headers = teamHeaders({
     company: Number(companyId),
     department: department && Number(departmentId),

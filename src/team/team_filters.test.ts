@@ -15,6 +15,7 @@ import {
   setFilters,
   textsOf,
 } from './team_filters'
+import { headersFor } from './team_headers'
 import { teamReports } from './team_lists'
 
 const [APPROVER, EMPLOYEE] = [2, 3]
@@ -110,4 +111,17 @@ test('who acts for a colleague begins with filters of their own, and finds their
   forgetFilters(teamReports)
   change(null, 7)
   expect(own()).toBe(4)
+})
+
+test.each([
+  ['a link, before the list was opened', undefined, ['1', '12'], { company: 1 }],
+  ['a row of the list', { company: 1, department: 10 }, [], { company: 1, department: 10 }],
+  ['a link to a department of their own', { company: 1, department: 10 }, ['1', '11'], { company: 1, department: 11 }],
+  ['a link to another company', { company: 1, department: 10 }, ['2', '20'], { company: 2 }],
+])('approvers ask in the name of the right place after %s', (_, chosen, [company, department], headers) => {
+  become(EMPLOYEE, [APPROVER, APPROVER])
+  const isUserInDepartment = (id: unknown) => ['10', '11'].includes(String(id))
+  register('userRepository', { ...preferences, isUserInDepartment } as unknown as Modules['userRepository'])
+  if (chosen) appStatusManager.setStatus(chosen, 'myTeamReports.filters')
+  expect(headersFor(teamReports, company, department)).toEqual({ AppVersion: false, ...headers })
 })
