@@ -12,7 +12,7 @@ import { beginVisit } from '../navigation/screen_loader'
 import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
 import { updateNotificationsBadge } from './badge'
-import { getNotificationsFromLastUpdate, updatePushNotificationsLastSync } from './exchange'
+import { getNotificationsFromLastUpdate, noteMessage } from './exchange'
 import { saveNewPushNotifications } from './notification_store'
 import * as types from './notification_types'
 import type { Origin } from './push_notifications'
@@ -40,7 +40,7 @@ const asRead = (notification: Notification): Notification => ({
 async function keep(notification: Notification): Promise<void> {
   try {
     updateNotificationsBadge(await saveNewPushNotifications([notification]))
-    updatePushNotificationsLastSync()
+    noteMessage()
   } catch (error) {
     logError(error, 'HANDLE_NEW_PUSH_NOTIFICATION_ERROR')
   }

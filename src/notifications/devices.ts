@@ -69,13 +69,13 @@ const getUserCarrier = (): Promise<string | null> =>
 /** Resolves also when the service could not be told. */
 export async function changeDeviceStatus(device_state: number): Promise<true> {
   const session = sessionAtWork()
-  const { id } = known(getCurrentUser(), getUserDeviceUUID()) ?? {}
-  if (globalConfig.web || id === undefined || !session) return true
+  const entry = known(getCurrentUser(), getUserDeviceUUID())
+  if (globalConfig.web || entry?.id === undefined || !session) return true
   try {
-    const path = apiPath('devices', id)
-    const entry = dataOf(await apiProvider.sendRequest<Answer<Device>>('PATCH', path, {}, { device_state }))
+    await apiProvider.sendRequest('PATCH', apiPath('devices', entry.id), {}, { device_state })
     // The next registration sees what has to change back.
-    if (sessionAtWork() === session) await modules.userRepository.completeUser({ devices: [entry] })
+    if (sessionAtWork() === session)
+      await modules.userRepository.completeUser({ devices: [{ ...entry, device_state }] })
   } catch (error) {
     // At a logout the answer comes when the session is over.
     if (sessionAtWork() === session) logError(error, 'CHANGING_USER_DEVICE_ERROR')

@@ -20,7 +20,12 @@ const wholeList = { paginate: false, order: 'desc', sort: 'id' }
 const utcNow = () => dayjs.utc().format('YYYY-MM-DD HH:mm:ss')
 
 /** What arrives later than this is still to be asked for. */
-export const updatePushNotificationsLastSync = (time = utcNow()): void => keyValues.setItem(lastExchange, time)
+const updatePushNotificationsLastSync = (time = utcNow()): void => keyValues.setItem(lastExchange, time)
+
+/** A message that comes by itself says nothing of those before it: they are still to be asked for. */
+export function noteMessage(): void {
+  if (!getStringFromLocalstorage(lastExchange)) updatePushNotificationsLastSync()
+}
 
 const ask = async (method: string, path: string, body?: object, timeout?: number) =>
   dataOf(await apiProvider.sendRequest<Answer<Notification[]>>(method, path, companyHeader(), body, timeout))
@@ -68,13 +73,14 @@ async function downloadNewest(): Promise<void> {
     updatePushNotificationsLastSync(asked)
     updateNotificationsBadge(notifications)
     pushMessaging.clearEntries()
-    await saveZelCardExpensesFromPushNotifications(arrived)
+    const deleted = notifications.flatMap(({ id, deletedAt }) => (deletedAt ? id : []))
+    await saveZelCardExpensesFromPushNotifications(arrived.filter(({ id }) => !deleted.includes(id)))
   } catch {
     // Nobody has asked for it, and the next start or resume does again.
   }
 }
 
-/** Card payments come with their expenses, so that the list shows them at once. */
+/** Card payments come with their expenses, so that the list shows them at once. One deleted since then stays away. */
 async function saveZelCardExpensesFromPushNotifications(notifications: Notification[]): Promise<void> {
   const expenses = notifications.flatMap(({ notification_type, data }) =>
     Number(notification_type) === NOTIFICATIONS_ZEL_CARD_TYPE && data?.expense ? data.expense : [],

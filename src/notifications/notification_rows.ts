@@ -49,10 +49,14 @@ const withOwnText = [
   types.NOTIFICATIONS_SYNC_TYPE,
 ]
 
+/** A payment has got its photo: there is nothing left to do. */
+const isRegistered = (type: number, { expense_picture_assigned }: NotificationData): boolean =>
+  type === types.NOTIFICATIONS_ZEL_CARD_TYPE && Boolean(expense_picture_assigned)
+
 /** What the opened notification offers. */
 function actionOf(type: number, data: NotificationData) {
   const key = actionTexts[type]
-  if (!key || data.expense_picture_assigned) return undefined
+  if (!key || isRegistered(type, data)) return undefined
   const ownColor = type === types.NOTIFICATIONS_ZEL_CARD_TYPE ? undefined : data.custom_action_button_color
   return {
     text: (withOwnText.includes(type) && data.custom_i18n_action_button_text) || getLocalizedString(key),
@@ -70,7 +74,7 @@ export function notificationRow(notification: Notification) {
     color: getNotificationColor(notification_level, data),
     label: getPushNotificationLabelByType(type, data),
     isOpen: !read && Boolean(data.opened_by_default),
-    isRegistered: type === types.NOTIFICATIONS_ZEL_CARD_TYPE && Boolean(data.expense_picture_assigned),
+    isRegistered: isRegistered(type, data),
     picture: type === types.NOTIFICATIONS_IMAGE_TYPE && data.external_img,
     pictureHeight: Number(data.external_img_height) || undefined,
     action: actionOf(type, data),

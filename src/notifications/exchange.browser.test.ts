@@ -1,0 +1,38 @@
+import { beforeAll, expect, test, vi } from 'vitest'
+import { useAccount } from '../core/files/account'
+import { file_manager } from '../core/files/file_manager'
+import type { Notification } from '../core/records/notification'
+import { register } from '../core/registry'
+import { apiProvider } from '../core/requests/api_provider'
+import { keyValues } from '../core/storage'
+import { handleNewNotification } from './actions'
+import { getNotificationsFromLastUpdate } from './exchange'
+import { deleteZelCardPushNotification, getNotDeletedNotifications } from './notification_store'
+
+const payment = (id: number) =>
+  ({
+    id,
+    notification_type: 1,
+    read: false,
+    data: { expense_id: `e${id}`, expense: { _id: `e${id}` } },
+  }) as Notification
+
+beforeAll(async () => {
+  await file_manager.initialize()
+  useAccount('https://api.test', `notifications ${Date.now()}`)
+  keyValues.setItem('token', 'token')
+})
+
+test('a message that comes by itself brings those before it along, and nothing back that was deleted', async () => {
+  const saveNewExpenses = vi.fn()
+  register('expenseRepository', { saveNewExpenses } as never)
+  const list = [payment(1), payment(2)]
+  const ask = vi.spyOn(apiProvider, 'sendRequest').mockResolvedValue({ status: 'ok', data: list })
+  keyValues.setItem('push_notifications_last_syncDate', '2026-03-01 09:30:00')
+  await handleNewNotification(payment(2), 'foreground')
+  await deleteZelCardPushNotification('e2')
+  await getNotificationsFromLastUpdate()
+  expect(ask.mock.lastCall?.[1]).toContain('last_notification_sync=2026-03-01T09:30:00')
+  expect((await getNotDeletedNotifications()).map(({ id }) => id)).toEqual([1])
+  expect(saveNewExpenses.mock.calls).toEqual([[[{ _id: 'e1' }]]])
+})
