@@ -1,6 +1,7 @@
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
+import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { placeOf, type Tap } from '../navigation/routes'
@@ -29,9 +30,10 @@ export async function change({ tag, send, expenses, setsFree, goOn }: Change): P
   } catch (error) {
     if (sessionAtWork() !== session) return
     logError(error, tag)
-    if (!isSameScreen()) return
-    loader('hide')
-    showError(error)
+    if (isSameScreen()) {
+      loader('hide')
+      showError(error)
+    } else void showErrorToast(adviceOn(error, 'lang-default-error'))
     return
   }
   if (sessionAtWork() !== session) return
