@@ -83,6 +83,9 @@ interface WithHistory {
   history?: ReportHistoryEntry[]
 }
 
-/** Whether a record has come to a status since it was last known. */
-export const hasMoved = (now: WithHistory, known: WithHistory, statusId: number): boolean =>
-  Boolean(now.history?.slice(known.history?.length ?? 0).some(({ transition }) => transition.status_id === statusId))
+/** Whether a record has come to a status since it was last known. The service lists its steps in an order of its own. */
+export function hasMoved(now: WithHistory, known: WithHistory, statusId: number): boolean {
+  const times = ({ history = [] }: WithHistory) =>
+    history.filter(({ transition }) => transition.status_id === statusId).length
+  return times(now) > times(known)
+}
