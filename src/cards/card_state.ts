@@ -5,9 +5,11 @@ import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { watchSession } from '../core/session_at_work'
+import { isUnanswered } from '../navigation/feedback'
 import { errorMessage } from '../navigation/modals'
 import { currentPage, loader, watchScreen } from '../ui/page'
-import { updateLocalZelCard } from './zel_cards'
+import { downloadUserZelCards } from './downloads'
+import { getCardById, updateLocalZelCard } from './zel_cards'
 
 const CHANGE_CARD_STATE_REASON = 'APP_USER_INTERACTION'
 
@@ -37,7 +39,9 @@ export async function changeZelCardState(
   loader('show')
   const [checkSession, isSameScreen] = [watchSession(), watchScreen()]
   try {
-    const answer = await requestState(cardId, state, control_code)
+    const answer = await requestState(cardId, state, control_code).catch((failure) =>
+      answerMissed(failure, cardId, state),
+    )
     checkSession()
     const { data } = answer
     if ('consentUrl' in data) {
@@ -54,6 +58,13 @@ export async function changeZelCardState(
   } finally {
     loader('hide')
   }
+}
+
+/** On a bad line only the answer may have been lost: nobody is told that a stolen card could not be blocked when it is. */
+async function answerMissed(failure: unknown, cardId: number | string, state: WantedState): Promise<StateAnswer> {
+  const card = isUnanswered(failure) && (await downloadUserZelCards()) && getCardById(cardId)
+  if (!card || card.zel_card_state !== state) throw failure
+  return { status: 'ok', data: card }
 }
 
 /** Without the page the card stays as it was, and its holder would take it for changed. */

@@ -6,6 +6,7 @@ import { currentPage } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { checkBalances } from './balance_check'
 import { getCardBalances, getLimitsDetailTemplateData, getZelCardBalances } from './balances'
+import { changeZelCardState } from './card_state'
 import { getZelCardMovementsWithAssociatedExpense } from './movement_store'
 import { getZelCardBusinessToken } from './programmes'
 import { getCardById } from './zel_cards'
@@ -89,4 +90,14 @@ test('the details show what is left of each limit, and what a family of merchant
   ])
   // What allows nothing, or is not in force, has no bars.
   expect(texts('h3')).toEqual(['Restaurantes', 'Gasolineras'])
+})
+
+test('a card counts as blocked when it is, also if the answer was lost', async () => {
+  const send = apiProvider.sendRequest.bind(apiProvider)
+  vi.spyOn(apiProvider, 'sendRequest').mockImplementationOnce(async (...request) => {
+    await send(...request)
+    throw { status: 0 }
+  })
+  await changeZelCardState(505, 'SUSPENDED')
+  expect(getCardById(505)?.zel_card_state).toBe('SUSPENDED')
 })
