@@ -1,3 +1,4 @@
+import { omit } from 'lodash-es'
 import { readForm } from '../navigation/forms'
 import { closeTopmostContainer, openAboveForm } from '../navigation/panels'
 import { placeOf, type Tap } from '../navigation/routes'
@@ -25,6 +26,9 @@ export function handleDynamicList({ element }: Tap): void {
   for (const line of [...lines, ...Array.from({ length: Math.max(empty, 0) }, () => ({}))]) drawLine(line)
 }
 
+/** What a line has for columns that the company has dropped since. */
+const beyond = new WeakMap<HTMLElement, Line>()
+
 function drawLine(line: Line): void {
   const { definition, editor } = editing
   const index = Number(linesShown().at(-1)?.dataset.index ?? -1) + 1
@@ -36,6 +40,7 @@ function drawLine(line: Line): void {
     isLocked: definition.isLocked,
   })
   editor.querySelector('.js-no-lines')!.insertAdjacentHTML('beforebegin', markup)
+  beyond.set(linesShown().at(-1)!, omit(line, columnsOf(definition)))
   showWhatIsLeft()
 }
 
@@ -64,10 +69,10 @@ function showWhatIsLeft(): void {
 
 export function saveDynamicList(): void {
   const { form, name, definition, editor } = editing
-  const readings = linesShown().map((line) => readForm(line))
+  const readings = linesShown().map((line) => ({ ...readForm(line), more: beyond.get(line) }))
   const lines = readings
     .filter(({ problem, record }) => !problem && Object.values(record).some(Boolean))
-    .map(({ record }) => joinMoment(record as Line, columnsOf(definition)))
+    .map(({ record, more }) => ({ ...more, ...joinMoment(record as Line, columnsOf(definition)) }))
   const isIncomplete = readings.some(({ problem }) => problem)
   const problem = isIncomplete ? getLocalizedString('lang-fill-mandatory-fields') : problemOf(lines.length, definition)
   editor.querySelector('.field-error')!.textContent = problem

@@ -1,3 +1,4 @@
+import { sortBy } from 'lodash-es'
 import { logError } from '../core/logging'
 import { coverWhile } from '../navigation/cover'
 import { adviseSynchronization } from '../navigation/feedback'
@@ -16,9 +17,11 @@ export async function selectExternalListData({ element }: Tap): Promise<void> {
   const offered = itemsOffered(key, companyId)
   coverWhile(offered.catch(() => undefined))
   try {
-    const items = (await offered).map((item) => ({ ...toChosen(item), ...(unit && { note: `${item.value} ${unit}` }) }))
+    const items = (await offered).map(toChosen)
+    // Routes, which show how long they are, lie by their names.
+    const routes = unit && sortBy(items, 'label').map((item) => ({ ...item, note: `${item.value} ${unit}` }))
     const mayType = custom && !isLocked && limits.dependency !== 'strict'
-    offerItems(element, allowed(items, limits), mayType ? typedItem(multiple) : undefined)
+    offerItems(element, allowed(routes || items, limits), mayType ? typedItem(multiple) : undefined)
   } catch (error) {
     logError(error, 'controller.selectExternalListData')
     adviseSynchronization()

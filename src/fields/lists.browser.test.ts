@@ -205,7 +205,7 @@ test('locked lists can be looked at where they hold several values, and nothing 
 })
 
 test('lines are added, filled, removed, and kept as they were by an OK without a change', async () => {
-  const custom_fields = { crew: [{ name: 'Ana "A"', date: '2024-03-01 10:30' }] }
+  const custom_fields = { crew: [{ trade: 'of a dropped column', name: 'Ana "A"', date: '2024-03-01 10:30' }] }
   const form = drawCustomFields(currentPage(), [{ ...crew, permissions: anybody({ mandatory: true }) }], {
     custom_fields,
   })

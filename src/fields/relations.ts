@@ -62,7 +62,8 @@ function dependencyBetween({ id }: Entity, definitions: CustomField[], master: s
   const related = definitions.flatMap(({ key, relationship = [] }) =>
     relationship.filter((one) => (key === slave && one.master === master) || (key === master && one.slave === slave)),
   )
-  return related.find(({ dependency }) => dependency)?.dependency ?? 'low'
+  // Either field may say it; the later one has the last word.
+  return related.findLast(({ dependency }) => dependency)?.dependency ?? 'low'
 }
 
 /** What holds for any kind of record, and what for this one. */
