@@ -53,8 +53,12 @@ test('what the user has entered outlives another type and another category', asy
   bills!.click()
   await vi.waitUntil(() => find('label[for="ticket_num"]').textContent?.includes('factura'), 20_000)
   expect(values()).toMatchObject({ ...entered, type_id: '1', category_id: '2' })
-  await modules.expenseController.changeCategory(14)
-  expect(values()).toMatchObject({ ...entered, type_id: '1', category_id: '14' })
+  const change = modules.expenseController.changeCategory(14)
+  find('#comments').select()
+  document.execCommand('insertText', false, 'Typed meanwhile')
+  await change
+  const by = { comments: 'Typed meanwhile', type_id: '1', category_id: '14' }
+  expect(values()).toMatchObject({ ...entered, ...by })
   expect(tickets!.isConnected).toBe(false)
 })
 

@@ -40,6 +40,12 @@ function applyLimits(form: HTMLElement): void {
   }
 }
 
+/** The field that is being filled hands its value over. */
+function endTyping(form: HTMLElement): void {
+  const { activeElement } = document
+  if (activeElement instanceof HTMLElement && form.contains(activeElement)) activeElement.blur()
+}
+
 let lastRedraw = 0
 
 /** Draws the form's fields again for another type or category; what the user has entered stays. */
@@ -50,12 +56,12 @@ async function redraw(
 ): Promise<ExpenseFormData | undefined> {
   lastRedraw += 1
   const redrawing = lastRedraw
-  // The field that is being filled hands its value over.
-  if (document.activeElement instanceof HTMLElement && form.contains(document.activeElement))
-    document.activeElement.blur()
+  endTyping(form)
   const body = bodyOf(form)
   const data = await inFormTurn(() => getExpenseTemplateData(body.dataset.id!, type, categoryId))
   if (redrawing !== lastRedraw || guessTheForm() !== form) return undefined
+  // A slow phone leaves time to go on with another.
+  endTyping(form)
   loadPartialTemplate(isAllowance(data) ? 'allowanceExpenseData' : 'expense_data', body, data)
   await startInputs(form, data)
   applyLimits(form)
