@@ -142,6 +142,13 @@ test('a typed route takes the place of the stored one, with a distance of its ow
   expect(await save('drive')).toMatchObject({ ...route, distance: 8, amount: 2.08, unit_price: 0.26 })
 })
 
+test('who corrects where a stored drive went can correct how far that was', async () => {
+  await controller.kilometres(undefined, 'drive')
+  expect(field('distance').disabled).toBe(true)
+  await type('destination', 'Sagunto')
+  expect(field('distance').disabled).toBe(false)
+})
+
 test('a distance from the map counts only for the places that it was measured between', async () => {
   await controller.kilometres()
   const measure = async (destination: string) => {

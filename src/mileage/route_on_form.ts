@@ -9,11 +9,15 @@ export type Route = Pick<UsualRoute, 'name' | 'origin' | 'destination' | 'distan
 
 export const openForm = () => currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')
 
-/** The distance follows the route: whether it may be typed depends on it. */
-function measure(form: HTMLElement, distance: number, hasCompanyRoute = false): void {
+/** Whether the distance may be typed depends on the route. */
+function openDistance(form: HTMLElement, hasCompanyRoute = false): void {
   const input = inputOf(form, 'distance')
   const isOpen = canEditDistanceNow(hasCompanyRoute)
   if (input && isOpen !== undefined && !('locked' in input.dataset)) input.disabled = !isOpen
+}
+
+function measure(form: HTMLElement, distance: number, hasCompanyRoute = false): void {
+  openDistance(form, hasCompanyRoute)
   writeDistance(form, distance)
 }
 
@@ -52,12 +56,13 @@ export function onRouteChange(input: HTMLElement): void {
   measure(form!, 0)
 }
 
-/** With another end it is another route, which has no name yet. */
+/** With another end it is another route, which has no name yet. Its user knows how far that is. */
 export function onRouteEndChange(end: HTMLElement): void {
   const form = (end as HTMLInputElement).form!
   const [origin = '', destination = ''] = ['origin', 'destination'].map((name) => inputOf(form, name)?.value)
   choose(inputOf(form, 'usual_route_id')!, { id: notInList, name: titleOf({ name: '', origin, destination }) })
   write(form, { name: '' })
+  openDistance(form)
 }
 
 /** One of the company's list was chosen, or taken away. */
