@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
 import { openAppAs } from '../../test/whole_app'
+import { getCurrentUser } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import type { Entity } from '../core/records/entity'
 import type { Report } from '../core/records/report'
 import { controller } from '../core/registry'
+import { saveJSONInLocalStorage } from '../core/storage'
 import { readForm } from '../navigation/forms'
+import { isFeedbackBlocking, setFeedbackBlocking } from '../navigation/modals'
 import { part } from '../ui/page'
 import { editReport, newReport } from './report_form'
 import { saveReport } from './save_report'
@@ -22,6 +25,27 @@ test('an own field that the company no longer has outlives a change of its repor
   await saveReport(false)
   const stored: { reports: Report[] } = await (await fetch('/sandbox/state')).json()
   expect(stored.reports.find(({ _id }) => _id === id)?.custom_fields).toMatchObject(own)
+})
+
+test('the rules know the travel of a report also where its user may not see it', async () => {
+  await openAppAs('lucia@brisaluz.example')
+  const warning = { when: 'onReportUpdate', active: true, blocking: true, message: { es: 'Sin viaje' } }
+  const rule = { id: 1, alert_types_id: 11, active: true, config: { check_empty: true, warning } }
+  const user = getCurrentUser()!
+  const companies = user.companies!.map((company) => ({ ...company, alert_types_company: [rule] }))
+  saveJSONInLocalStorage({ ...user, companies, actions_permissions: [] }, 'current_user')
+  const save = async (travel_id: number | null) => {
+    const reports = await file_manager.changeJSONInFile<Report>('reports', (all) =>
+      all.map((report) => ({ ...report, travel_id })),
+    )
+    const button = document.createElement('button')
+    button.dataset.id = reports.find(({ status_id }) => status_id === 0)!._id
+    await editReport(button)
+    await saveReport()
+    return isFeedbackBlocking()
+  }
+  expect([await save(821), await save(null)]).toEqual([false, true])
+  setFeedbackBlocking(false)
 })
 
 test('a new report opens with what the company has set, also for its days', async () => {

@@ -1,3 +1,4 @@
+import { omit } from 'lodash-es'
 import { apiPath, globalConfig } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
 import { features } from '../core/features'
@@ -60,12 +61,15 @@ function complete(payload: Payload, { dataset }: HTMLElement): Payload {
 
 const expensesOfReport = (): Expense[] => appStatusManager.getStatus('report_expenses', [])
 
+/** The company's rules look at the report as it will be: the form lacks what its user may not see. */
 async function hasWarnings(payload: Payload, id?: string): Promise<boolean> {
   if (!features.hasFeature(features.FEATURE_APP_ALERTS)) return false
   const reports = await reportRepository.getReportsFromFile()
-  const context = { report: payload as Partial<Report>, reports, relatedElements: expensesOfReport() }
+  const stored = reports.find(({ _id }) => _id === id)
+  const report: Partial<Report> = { ...omit(stored, 'user'), ...payload }
+  const context = { report, reports, relatedElements: expensesOfReport() }
   const { handleWarnings } = modules.warningsController
-  return Boolean(handleWarnings(payload, id ? 'onReportUpdate' : 'onReportSave', id, context))
+  return Boolean(handleWarnings(report, id ? 'onReportUpdate' : 'onReportSave', id, context))
 }
 
 async function send(payload: Payload, id?: string): Promise<Report> {
