@@ -20,13 +20,11 @@ import type { Origin } from './push_notifications'
 /** A message has come: one that the user sees arrive is only counted, one that they have tapped leads on. */
 export async function handleNewNotification(notification: Notification, origin: Origin): Promise<void> {
   const isTapped = origin === 'background'
-  if (
-    isTapped &&
-    types.NOTIFICATIONS_THAT_REDIRECT_TO_NOTIFICATION_LIST.includes(Number(notification.notification_type))
-  )
-    // The list that opens should hold it.
-    await getNotificationsFromLastUpdate()
-  else await keep(isTapped ? asRead(notification) : notification)
+  const type = Number(notification.notification_type)
+  const opensList = isTapped && types.NOTIFICATIONS_THAT_REDIRECT_TO_NOTIFICATION_LIST.includes(type)
+  // The list holds it in any case, and with a good line what has come beside it.
+  if (opensList) await getNotificationsFromLastUpdate()
+  await keep(isTapped && !opensList ? asRead(notification) : notification)
   if (isTapped) await handleNotificationActionByType(notification)
 }
 

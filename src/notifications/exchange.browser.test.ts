@@ -2,7 +2,7 @@ import { beforeAll, expect, test, vi } from 'vitest'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import type { Notification } from '../core/records/notification'
-import { register } from '../core/registry'
+import { addToController, register } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues } from '../core/storage'
 import { handleNewNotification } from './actions'
@@ -35,4 +35,13 @@ test('a message that comes by itself brings those before it along, and nothing b
   expect(ask.mock.lastCall?.[1]).toContain('last_notification_sync=2026-03-01T09:30:00')
   expect((await getNotDeletedNotifications()).map(({ id }) => id)).toEqual([1])
   expect(saveNewExpenses.mock.calls).toEqual([[[{ _id: 'e1' }]]])
+})
+
+test('a tapped message stands in the list that it opens, also when the line is bad', async () => {
+  const listed = async () => (await getNotDeletedNotifications()).flatMap(({ id, read }) => (read ? [] : id))
+  const open = vi.fn(async () => expect(await listed()).toContain(3))
+  addToController({ push_notifications: open } as object)
+  vi.spyOn(apiProvider, 'sendRequest').mockRejectedValue(new Error('no line'))
+  await handleNewNotification({ ...payment(3), notification_type: 0 }, 'background')
+  expect(open).toHaveBeenCalledOnce()
 })
