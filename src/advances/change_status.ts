@@ -83,12 +83,10 @@ const headersForOwn = ({ company_id, department_id }: AdvancePayment, department
   ...(department_id && departmentId !== 0 && { department: department_id }),
 })
 
-/** Whoever looks through the advances of a company or department acts there. */
+/** Whoever looks through the advances of a company or department acts there; a link can lead to another company's. */
 function headersForTeam(companyId?: string): Headers {
   const filters = appStatusManager.getStatus<{ company?: number; department?: number }>('myTeamAdvancePayments.filters')
-  return {
-    AppVersion: false,
-    company: companyId || filters.company,
-    ...(filters.department && { department: filters.department }),
-  }
+  const company = Number(companyId) || filters.company
+  const isHere = !filters.company || filters.company === company
+  return { AppVersion: false, company, ...(isHere && filters.department && { department: filters.department }) }
 }

@@ -93,14 +93,17 @@ export async function setReportAction(tap: Tap): Promise<void> {
   })
 }
 
-/** Whoever approves for a department does it in its name. */
+/** Whoever approves for a department of the report's company does it in its name. */
 function headersFor(reportId: string, companyId: number, departmentId: number): Headers {
   const isOfTeam = reportRepository.getReportUnderReview(reportId) !== undefined
   const chosen = isOfTeam ? appStatusManager.getStatus('myTeamReports.filters') : {}
+  const company = companyId || chosen.company
   const wanted = departmentId || Number(chosen.department)
-  const department = getJSONFromLocalStorage<Department[]>('allDepartments', []).find(({ id }) => id === wanted)
+  const department = getJSONFromLocalStorage<Department[]>('allDepartments', []).find(
+    ({ id, company_id }) => id === wanted && (!company || company_id === company),
+  )
   return {
-    company: companyId || chosen.company,
+    company,
     ...(department && modules.roleRepository.isValidatorInDepartment(department) && { department: department.id }),
     ...(isOfTeam && { AppVersion: false }),
   }
