@@ -11,7 +11,7 @@ import { handleExternalExpense, loadExistingExpenseFromCategoryScreen } from './
 import { afterRender as startReceiptForm } from './form/after_render'
 import { amountLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
 import { inFormTurn } from './form/form_turn'
-import { changeCategory } from './form/redraw'
+import { changeCategory, drawn } from './form/redraw'
 import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
 import { startForm } from './form/start_form'
 import { getExpenseTemplateData } from './form/template_data'
@@ -40,6 +40,7 @@ export const expenseController = {
   getExpenseTemplateData,
   inFormTurn,
   formField,
+  drawn,
   startForm,
   startReceiptForm,
   setExpenseTemplateDataPaymentMethod,

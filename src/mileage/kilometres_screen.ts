@@ -21,6 +21,8 @@ export const load = (shownId?: string | null, activeSlide?: number | string | nu
     return { ...data, ticket, active_slide: activeSlide ?? '' }
   })
 
+export const drawn = (page: HTMLElement, data: FormData): void => modules.expenseController.drawn(page, data)
+
 export async function afterRender(data: FormData): Promise<void> {
   const { startForm, evaluateWarnings } = modules.expenseController
   await startForm(openForm()!, data)

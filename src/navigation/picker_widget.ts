@@ -36,7 +36,8 @@ export function createPicker(input: HTMLInputElement, picker: Picker): void {
   const write = (format = '') => (start ? formatDate(start, format, words()) : '')
   input.type = 'hidden'
   input.value = write(options.dateFormat)
-  shown.value = write(options.altFormat)
+  // As if it had been drawn with it: a form asks its inputs whether somebody has changed them.
+  shown.defaultValue = write(options.altFormat)
   input.after(shown)
   onReady(input.value)
   let calendar: flatpickr.Instance | undefined

@@ -120,6 +120,7 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
 
   const draw = (page: HTMLElement) => {
     page.innerHTML = markup
+    code.drawn?.(page, data)
     if (!isAnother || !code.beforeShown) return
     // What is not laid out can't be scrolled.
     page.style.display = 'block'

@@ -45,6 +45,9 @@ export interface ScreenCode {
   /** False for a record with which nothing can be done that the screen's action bar offers. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   hasActionBar?: (data: any) => boolean
+  /** Runs when the page is drawn and can't be seen yet: completes what its template can't write. */
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
+  drawn?: (page: HTMLElement, data: any) => unknown
   /** Runs before a page that another screen makes way for can be seen: a list shows the place that its user has left. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   beforeShown?: (page: HTMLElement, data: any) => unknown

@@ -97,6 +97,9 @@ export function template({ entity }: ReturnType<typeof prepare>): string {
   return { [KM_ID]: 'kilometres', [ALLOWANCE_ID]: 'allowanceExpenseDetail' }[entity.id] ?? 'detail'
 }
 
+export const drawn = (page: HTMLElement, data: ReturnType<typeof prepare>): void =>
+  modules.expenseController.drawn(page, data)
+
 export async function afterRender(data: ReturnType<typeof prepare>): Promise<void> {
   const { startForm, startReceiptForm, evaluateWarnings } = modules.expenseController
   if (data.entity.id !== KM_ID) return startReceiptForm(data)

@@ -2,9 +2,7 @@ import { has } from 'lodash-es'
 import { expenseModel } from '../../core/state_models'
 import { datesOffered, initDatePicker, initTimePicker } from '../../navigation/pickers'
 import { dayjs } from '../../ui/dates'
-import { currentPage } from '../../ui/page'
 import { forceUserToSelectDate } from '../../ui/values/expense_dates'
-import { inputNamed } from '../form_inputs'
 import { readFromPicture } from '../form_values'
 import type { ExpenseFormData } from './template_data'
 
@@ -21,8 +19,8 @@ function momentOf({ ticket }: Pick<ExpenseFormData, 'ticket'>): { date?: string;
   return { date, time: knownTime || dayjs().format('HH:mm') }
 }
 
-/** Puts the calendar and the clock on a form that has just been drawn. */
-export async function initDateAndTimePickers(data: ExpenseFormData): Promise<void> {
+/** Puts the calendar and the clock on a form that has just been drawn. Tells whether the calendar has taken another day. */
+export async function initDateAndTimePickers(form: HTMLElement, data: ExpenseFormData): Promise<boolean> {
   const { ticket, entity } = data
   const isForced = forceUserToSelectDate({
     ticket: { type_id: Number(ticket.type_id), local_path: ticket.local_path ?? '' },
@@ -32,11 +30,10 @@ export async function initDateAndTimePickers(data: ExpenseFormData): Promise<voi
   // A stored day stays, however long ago it was.
   const window = { maxMin: true, expenseTypeId: entity.id }
   const isOffered = Boolean(datesOffered(new Date(), date, { ...window, emptyOnLoad: true }).start)
+  const [day, clock] = ['.datepicker', '.timepicker'].map((name) => form.querySelector<HTMLInputElement>(name))
   await Promise.all([
-    initDatePicker('.datepicker', date, { ...window, ...whenEmpty, maxMin: isOffered || !ticket._id }),
-    initTimePicker('.timepicker', time, whenEmpty),
+    day && initDatePicker(day, date, { ...window, ...whenEmpty, maxMin: isOffered || !ticket._id }),
+    clock && initTimePicker(clock, time, whenEmpty),
   ])
-  // What goes by the day was reckoned for one that the calendar has not taken.
-  const input = inputNamed(currentPage(), 'date')
-  if (date && input && input.value !== date.slice(0, 10)) input.dispatchEvent(new Event('change', { bubbles: true }))
+  return Boolean(date && day) && day?.value !== date?.slice(0, 10)
 }

@@ -9,6 +9,7 @@ import type { OpenedForm } from './start_form'
 import { getExpenseTemplateData } from './template_data'
 
 export { templateOf as template } from './fields_of_form'
+export { drawn } from './redraw'
 
 /** The form of a stored expense. After another picture was taken, its reading and what the user has entered stay. */
 export const load = (

@@ -8,6 +8,7 @@ import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
 
 export { afterRender } from './after_render'
 export { templateOf as template } from './fields_of_form'
+export { drawn } from './redraw'
 
 const { ticket, factura, dieta } = globalConfig.tickets.types
 

@@ -14,14 +14,33 @@ import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
 
 const bodyOf = (form: HTMLElement) => form.querySelector<HTMLElement>('.js-expense-data-container')!
 
+/** The pickers of what a form shows, from when it is drawn. */
+const pickers = new WeakMap<Element, Promise<boolean>>()
+
+function startPickers(form: HTMLElement, data: ExpenseFormData): Promise<boolean> {
+  const fields = bodyOf(form).firstElementChild!
+  const ownFields = form.querySelector('.js-dynamic-fields-container')
+  const started =
+    pickers.get(fields) ??
+    Promise.all([
+      initDateAndTimePickers(form, data),
+      modules.dynamicFieldsController.loadDateTimePickers(ownFields, data.ticket),
+    ]).then(([isOtherDay]) => isOtherDay)
+  pickers.set(fields, started)
+  return started
+}
+
+/** Days and times come in with their form. Whoever starts its inputs is told when the pickers can't be had. */
+export function drawn(page: HTMLElement, data: ExpenseFormData): void {
+  const form = page.querySelector<HTMLElement>('[data-form="ticket_data"]')
+  if (form) startPickers(form, data).catch(() => undefined)
+}
+
 /** What the inputs of a form need once they are drawn. */
 export async function startInputs(form: HTMLElement, data: ExpenseFormData): Promise<void> {
   configureSaveButtons()
-  const ownFields = form.querySelector('.js-dynamic-fields-container')
-  await Promise.all([
-    initDateAndTimePickers(data),
-    modules.dynamicFieldsController.loadDateTimePickers(ownFields, data.ticket),
-  ])
+  // What goes by the day was reckoned for one that the calendar has not taken.
+  if (await startPickers(form, data)) inputNamed(form, 'date')?.dispatchEvent(new Event('change', { bubbles: true }))
   // The days count as well.
   await modules.dfe.loadEventsToCustomFieldInputs(form, data, Boolean(data.ticket._id))
 }
