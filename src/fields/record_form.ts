@@ -23,7 +23,8 @@ interface EditedRecord {
 interface RecordFormData<T extends EditedRecord> {
   record: T
   entity: Entity
-  selected_department?: Department
+  /** Like the cost center without a name, when its user has left it. */
+  selected_department?: Partial<Department>
   selected_cost_center?: Partial<CostCenter>
 }
 
@@ -41,13 +42,14 @@ export async function getRecordFormData<T extends EditedRecord>(
     modules.costCenterController.getCostCentersFromFile(),
   ])
   const configuration = modules.entityRepository.overwriteDefaultEntityFields({ fields: {}, ...entity } as Entity)
-  const isChosen = (wanted: unknown) => (one: { id: number }) => one.id === Number.parseInt(String(wanted), 10)
   const costCenter = modules.costCenterController.costCenterOf(costCenters, record.cost_center_id)
-  const departmentId = record.department_id ?? modules.userController.getDefaultUserDepartmentId()
+  const { getCurrentUserDepartments, getDefaultUserDepartmentId } = modules.userController
+  const departmentId = Number(record.department_id ?? getDefaultUserDepartmentId())
+  const department = getCurrentUserDepartments().find(({ id }) => id === departmentId)
   return {
     ...configuration,
     record: record._id ? record : await fillCustomFieldDefaults(record, configuration),
-    selected_department: modules.userController.getCurrentUserDepartments().find(isChosen(departmentId)),
+    selected_department: department ?? (record._id && departmentId ? { id: departmentId } : undefined),
     selected_cost_center: record._id || costCenter?.name ? costCenter : undefined,
   }
 }

@@ -102,6 +102,12 @@ test('an expense stays in the group of its report where reports have permissions
   expect(readForm(form).record.department_id).toBe('8')
 })
 
+test('a stored record stays in a group that its user has left, where a new one has none', async () => {
+  const groupOf = async (record: object) =>
+    (await modules.dynamicFieldsController.getRecordFormData(3, { department_id: 9, ...record })).selected_department
+  expect([await groupOf({ _id: 'r1' }), await groupOf({})]).toEqual([{ id: 9 }, undefined])
+})
+
 test('an expense can be deleted only in the groups where its user may', async () => {
   const form = draw(currentPage(), 'department_selector', {}, '<div id="delete-expense-buttons"></div>')
   const isDeletable = () => !form.querySelector('#delete-expense-buttons')?.matches('.display-n')

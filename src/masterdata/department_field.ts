@@ -9,7 +9,7 @@ import { getDepartmentById } from './departments'
 const getCurrentUserDepartments = () => modules.userController.getCurrentUserDepartments()
 
 /** There is nothing else to choose. */
-export const isOnlyDepartment = (id: unknown): boolean => Boolean(id) && getCurrentUserDepartments().length <= 1
+export const isOnlyDepartment = (id: unknown): boolean => getCurrentUserDepartments().every((own) => own.id === id)
 
 /**
  * Offers the user's departments for the field that was tapped. Where reports have their own permissions, an expense

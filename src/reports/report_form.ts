@@ -28,7 +28,7 @@ interface ReportFormData {
   title: string
   report: Partial<Report>
   entity: Entity
-  selected_department?: Department
+  selected_department?: Partial<Department>
   selected_cost_center?: Partial<CostCenter>
   travel?: Travel
   selected_advance_payment?: AdvancePayment
