@@ -1,3 +1,4 @@
+import { ocr } from '../core/receipt_reading'
 import { controller } from '../core/registry'
 import { app_history } from '../navigation/history'
 import type { CameraData } from './camera_screen'
@@ -15,7 +16,10 @@ export function leaveCapture(): void {
     // From there the next step back ends the capture.
     app_history.updateTemplateParams('camera', ['slideV:up'])
     void controller.preview('slide:right')
-  } else if (hasForm() && (below?.name === 'newTicket' || below?.name === 'detail')) void returnToForm()
-  else if (shown?.name === 'camera') app_history.handleGoBackOnCamera()
+  } else if (hasForm() && (below?.name === 'newTicket' || below?.name === 'detail')) {
+    // Who has not waited for the reading writes the form by hand.
+    ocr.giveUpReading()
+    void returnToForm()
+  } else if (shown?.name === 'camera') app_history.handleGoBackOnCamera()
   else app_history.goBack()
 }

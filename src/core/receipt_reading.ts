@@ -33,8 +33,7 @@ function end(isRead: boolean): void {
 export const ocr = {
   resetData(): void {
     data = {}
-    current = undefined
-    end(false)
+    ocr.giveUpReading()
   },
   setData(receipt: ReadReceipt): void {
     data = receipt
@@ -56,6 +55,11 @@ export const ocr = {
   isCurrent: (reading: Reading): boolean => reading === current,
   endReading(reading: Reading): void {
     if (ocr.isCurrent(reading)) end(true)
+  },
+  /** For who goes on without it: the picture stays, and nothing else changes any more. */
+  giveUpReading(): void {
+    current = undefined
+    end(false)
   },
   getServiceIsRunning: (): boolean => isRunning,
   /** Resolves when nothing is being read any more; with false when another receipt has taken the place of this one. */

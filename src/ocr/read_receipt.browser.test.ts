@@ -83,16 +83,20 @@ test('a receipt that is made out to the user’s company is an invoice of its me
   expect(ocr.getData()).toMatchObject({ type_id: 1, cif: 'B61599262' })
 })
 
-test('a reading that ends late leaves the next receipt alone', async () => {
+test.each<[what: string, goOn: () => void, isRunning: boolean]>([
+  ['the next receipt', () => ocr.startReading(), true],
+  ['a form that its user has gone on with', () => ocr.giveUpReading(), false],
+])('a reading that ends late leaves %s alone', async (_what, goOn, isRunning) => {
   let answer: ((reply: Reply) => void) | undefined
   logIn(answers({ '/ocr/getText': () => new Promise<Reply>((resolve) => (answer = resolve)) }))
   const late = read()
   const send = await vi.waitUntil(() => answer, 20_000)
-  ocr.startReading()
+  goOn()
+  const before = { ...ocr.getData() }
   send(ok({ annotation }))
   await late
-  expect(ocr.getData()).toEqual({})
-  expect(ocr.getServiceIsRunning()).toBe(true)
+  expect(ocr.getData()).toEqual(before)
+  expect(ocr.getServiceIsRunning()).toBe(isRunning)
 })
 
 test.each<[what: string, reply: Reply]>([
