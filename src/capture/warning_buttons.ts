@@ -1,9 +1,11 @@
+import { globalConfig } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
 import { controller } from '../core/registry'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from '../navigation/modals'
+import { loader } from '../ui/page'
 import * as my_camera from './my_camera'
 import { returnToForm } from './open_form'
 
@@ -28,12 +30,15 @@ export async function onConfirmAfterOcrPhotoWarningFromPhoto(): Promise<void> {
 export async function onCancelAfterOcrPhotoWarning(): Promise<void> {
   await closeWarning()
   const picture = ocr.getDataProperty<string>('local_path')
+  // What its user has turned down belongs to no expense.
+  ocr.resetData()
   if (picture && my_camera.isMultiple()) {
-    app_history.goBack()
+    // Where a form waits for them, they are still on display.
+    if (globalConfig.templates.current === 'preview') loader('hide')
+    else app_history.goBack()
     return
   }
   if (picture) {
-    ocr.resetData()
     const name = picture.slice(picture.lastIndexOf('/') + 1)
     file_manager.deleteLocalImage(name).catch((error) => logError(error, 'DELETING_PICTURE_ERROR'))
   }
