@@ -7,10 +7,12 @@ import type { Banner } from '../core/records/banner'
 import { controller } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
+import { sessionAtWork } from '../core/session_at_work'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
 import { isTicked, tick } from '../ui/check_mark'
+import { part } from '../ui/page'
 import { compareVersions } from './versions'
 
 const UPDATE = 2
@@ -44,14 +46,32 @@ const isOutdated = ({ blocking, extra_data }: Banner) =>
   Boolean(blocking && extra_data?.lastAppVersion) &&
   compareVersions(globalConfig.app_version, extra_data!.lastAppVersion!) >= 0
 
-/** Shows the first banner that the user has not closed. What another dialog says is read first. */
-export function showBanner(): void {
+const isBannerShowing = () => isFeedbackShowing() && part('.mensaje').querySelector('.js-banner') !== null
+
+let waiting: Promise<void> | undefined
+
+/** Shows the first banner that the user has not closed, when they have read what another dialog says. */
+export async function showBanner(): Promise<void> {
+  waiting ??= showWhenFree().finally(() => {
+    waiting = undefined
+  })
+  await waiting
+}
+
+async function showWhenFree(): Promise<void> {
+  const session = sessionAtWork()
+  while (isFeedbackShowing() && !isBannerShowing() && sessionAtWork() === session)
+    await new Promise((resolve) => setTimeout(resolve, 200))
+  if (sessionAtWork() === session && !isFeedbackShowing()) showNext()
+}
+
+function showNext(): void {
   const all = stored()
   const banners = all.filter((banner) => !isOutdated(banner))
   if (banners.length < all.length) saveJSONInLocalStorage(banners, key)
   const index = banners.findIndex(({ closed }) => !closed)
   const banner = banners[index]
-  if (!banner || isFeedbackShowing()) return
+  if (!banner) return
   const lastToSee = banners.findIndex(({ blocking }) => blocking)
   if (banner.blocking) setFeedbackBlocking(true)
   void feedbackModal('show', 'banner', 'center', {
@@ -74,7 +94,7 @@ export async function closeBanner(tapped: Tap): Promise<void> {
   )
   setFeedbackBlocking(false)
   await feedbackModal('hide')
-  showBanner()
+  void showBanner()
 }
 
 /** The banner stays: only its own button closes it. */

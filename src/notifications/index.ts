@@ -63,7 +63,10 @@ addEvents([
   ['.js-external-link-open', tap, externalLinks.externalLinkOpen],
 ])
 const hasBanners = () => features.hasFeature(features.FEATURE_BANNERS)
-const showBanner = () => hasBanners() && bannerController.showBanner()
+/** Nobody waits for a dialog to be read. */
+function showBanner(): void {
+  if (hasBanners()) void bannerController.showBanner()
+}
 
 addSteps({
   checked() {
