@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { activeEnvironment } from '../core/config/global'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { findTaxProblem, getBreakdownText, getSum, withBase } from './tax_lines'
+import { getSum } from '../ui/values/taxes'
+import { findTaxProblem, getBreakdownText, withBase } from './tax_lines'
 
 saveJSONInLocalStorage(
   [

@@ -2,19 +2,7 @@ import { activeEnvironment } from '../core/config/global'
 import type { TaxLine } from '../core/records/tax_model'
 import { settingsRepository } from '../core/settings'
 import { getLocalizedString } from '../ui/localization'
-import { baseOf, toCents } from '../ui/values/taxes'
-
-/** What base and tax of all lines come to. */
-export const getSum = (lines: TaxLine[]): number =>
-  toCents(lines.reduce((total, { p, b }) => total + Number(b) * (1 + Number(p) / 100), 0))
-
-/** A cent may get lost in the rounding of each line. */
-const TOLERANCE = 0.02
-
-export function isValid(sum: number, amount: number | string): boolean {
-  if (amount === 0) return sum === 0
-  return Math.abs(sum - Number.parseFloat(String(amount))) < TOLERANCE - 1e-9
-}
+import { baseOf, getSum, isValid } from '../ui/values/taxes'
 
 /** "100 + (100 x 21%) + 50 + (50 x 10%)" */
 export const getBreakdownText = (lines: TaxLine[]): string =>

@@ -71,6 +71,14 @@ test.each(['2024-09-01 10:00', '2024/09/01'])('a receipt has the rates of its ow
   expect(linesOf({ date: undefined })).toEqual(['21: 0', '10: 0', '5: 0', '4: 0'])
 })
 
+test.each([
+  [121, ['21: 100', '10: 0', '4: 0']],
+  [176, ['21: 100', '10: 50', '4: 0']],
+])('a photo brings the bases that an expense of %i still lacks', (amount, expected) => {
+  ocr.setData({ local_path: 'receipt.jpg', ocr_taxes: { taxes: [21, 10], bases: [90, 50] } })
+  expect(linesOf({ amount, taxes: stored([21, 100]) })).toEqual(expected)
+})
+
 test('a base comes back with its rate, and a lost rate stays while the form is drawn anew', () => {
   const taxes = stored([21, 100], [8, 50])
   linesOf({ taxes })

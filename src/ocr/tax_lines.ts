@@ -1,7 +1,7 @@
 import { orderBy, uniqBy } from 'lodash-es'
 import type { TaxLine, TaxRate } from '../core/records/tax_model'
 import { expenseModel } from '../core/state_models'
-import { baseOf } from '../ui/values/taxes'
+import { baseOf, getSum, isValid } from '../ui/values/taxes'
 import { isDextanoActive } from './extraction_service'
 import { readValue } from './read_values'
 import type { ReadTaxes } from './tax_models'
@@ -65,11 +65,15 @@ export function adaptTaxesFromOcrToAppFormat({ taxes, bases }: ReadTaxes): TaxLi
   })
 }
 
-/** Adds the bases of a receipt that has just been read, once a form, where the user has entered none. */
-export function handleOcrTaxes(lines: TaxLine[]): TaxLine[] {
+/**
+ * Adds the bases of a receipt that has just been read, once a form, where the user has entered none. Lines that make up
+ * the amount already lack nothing.
+ */
+export function handleOcrTaxes(lines: TaxLine[], amount: unknown): TaxLine[] {
   const isOver = expenseModel.getData('taxesParsedFromOcr') || expenseModel.hasData('current_expense_from_json.ocr')
   if (isOver || isDextanoActive() || !readValue('local_path')) return lines
   expenseModel.setData(true, 'taxesParsedFromOcr')
+  if (lines.some(hasBase) && isValid(getSum(lines), Number(amount))) return lines
   const read = adaptTaxesFromOcrToAppFormat(readValue<ReadTaxes>('ocr_taxes') ?? {})
   updateTaxesCache(uniqBy(read, keyOf).filter((line) => !Number(knownBases()[keyOf(line)])))
   return lines.map(withKnownBase)
