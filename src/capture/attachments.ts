@@ -76,8 +76,7 @@ export async function addAttachmentToExpense(): Promise<void> {
       id: idOf(resource),
       attachment_category: GENERIC_ATTACHMENT,
     }
-    const attachments = [...before, attachment]
-    await attach(expense, attachment, attachments)
+    const attachments = await attach(expense, attachment, [...before, attachment])
     if (isSameForm()) showChanged(attachments, 'lang-file-correctly-uploaded')
   } catch (error) {
     logError(error, 'UPLOADING_FILE_ERROR_UPLOADING_TO_LAMBDA')
@@ -87,9 +86,19 @@ export async function addAttachmentToExpense(): Promise<void> {
   }
 }
 
-/** One that the server knows gets the new document alone, so that those added elsewhere stay. */
-async function attach(expense: Expense | undefined, attachment: ExpenseAttachment, all: ExpenseAttachment[]) {
-  if (!expense?.id) return saveWithExpense(expense, all)
+/**
+ * One that the server knows gets the new document alone, so that those added elsewhere stay. Gives all that the expense
+ * has by then.
+ */
+async function attach(
+  expense: Expense | undefined,
+  attachment: ExpenseAttachment,
+  all: ExpenseAttachment[],
+): Promise<ExpenseAttachment[]> {
+  if (!expense?.id) {
+    await saveWithExpense(expense, all)
+    return all
+  }
   const { _id } = expense
   try {
     const path = apiPath('ticket', _id)
@@ -100,12 +109,14 @@ async function attach(expense: Expense | undefined, attachment: ExpenseAttachmen
     await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
       expenses.map((one) => (one._id === _id ? { ...one, attachments } : one)),
     )
+    return attachments
   } catch (error) {
     // Nobody knows whether it has arrived: with the whole list it is there once.
     const { status } = failureOf(error)
     if (status === undefined || (status > 0 && status < 500)) throw error
     logError(error, 'SAVING PATCHED EXPENSE')
     await saveWithExpense(expense, all)
+    return all
   }
 }
 
