@@ -199,6 +199,19 @@ test('an own field of the company can be emptied; what the form lacks or only sh
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { custom_fields: { ...custom_fields, project: '' } }]])
 })
 
+test('the own fields of a sub-category go with it', async () => {
+  const custom_fields = { guests: 3, old: 7 }
+  const stored = { _id: 'e1', id: 'e1', company_id: 11, type_id: 0, category_id: 41, custom_fields }
+  await file_manager.writeJSONInFile('tickets', [stored])
+  const children = [{ id: 41, category_company_fields: [{ fields: [{ key: 'guests' }] }] }]
+  saveJSONInLocalStorage([{ id: 4, children }], 'categories')
+  expenseModel.setData(stored, 'current_expense_from_json')
+  await saveTicket('e1')
+  await until(() => send.mock.calls.length > 0)
+  const bodies = send.mock.calls.map(([, , , body]) => body as Expense)
+  expect(bodies.map((body) => [body.category_id, body.custom_fields])).toEqual([[4, { old: 7 }]])
+})
+
 test('the rules of the company interrupt a save once, and leave their alert with the expense', async () => {
   const type = {
     id: 91,

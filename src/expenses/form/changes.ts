@@ -1,8 +1,10 @@
 import { isEqual, isObject, mapValues, omit, omitBy, without } from 'lodash-es'
+import type { Category } from '../../core/records/category'
 import type { Expense } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
 import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
+import { storedRecord } from '../../core/stored_record'
 import { fieldsBeyond } from '../../navigation/forms'
 import { toCents } from '../../ui/values/taxes'
 import type { Draft } from '../save_expense'
@@ -57,6 +59,14 @@ const hasLostReport = () => expenseModel.getData('selected_report') === null
 const hasNoTaxes = (stored: Partial<Expense>, { taxes }: Draft): boolean =>
   stored.tax_model_id == null && !expenseModel.getData('taxModel') && isSameIn(stored, 'taxes', taxes)
 
+/** Own fields that come with a category, or with a kind of expense, and go with it. */
+function passingFields({ category_id }: Partial<Expense>): string[] {
+  const ofCompany = modules.entityController.getCompanyCustomFields() || []
+  const former = modules.categoryRepository.findCategory(category_id, storedRecord<Category[]>('categories', []))
+  const ofFormer = former?.category_company_fields?.[0]?.fields ?? []
+  return [...ofCompany, ...ofFormer.filter(({ is_deleted }) => !is_deleted).map(({ key }) => key)]
+}
+
 /**
  * What a form changes in the expense that it shows. Everything else stays out of its save, so that it can't undo what has
  * happened to the expense elsewhere.
@@ -80,8 +90,7 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
     (key) => key in draft && !isSameIn(stored, key, draft[key]),
   )
   const custom_fields = {
-    // Those of another category go with it.
-    ...(isMoved ? omit(beyond, modules.entityController.getCompanyCustomFields() || []) : beyond),
+    ...(isMoved ? omit(beyond, passingFields(stored)) : beyond),
     ...changedFields({ ...emptied, ...draft.custom_fields }, stored.custom_fields),
   }
   const changes = omitBy({ ...shown, custom_fields }, (value, key) => isSameIn(stored, key, value))
