@@ -1,5 +1,6 @@
-import { apiPath, globalConfig } from '../core/config/global'
+import { apiPath } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
+import { openDownloaded } from '../core/files/downloaded'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import type { Expense, ExpenseAttachment } from '../core/records/expense'
@@ -183,9 +184,7 @@ export async function handleDownloadSingleAttachment({ dataset }: HTMLElement): 
     refuseIfEnded()
     if (!isSameForm()) return
     const name = `${attachment_id}${attachment_type === 'ATTACHMENTS_PDF' ? '.pdf' : ''}`
-    const url = await file_manager.saveImageOnLocalFS(name, content)
-    globalConfig.pdf.downloaded = name
-    await file_manager.openFile(url, attachment_type)
+    await openDownloaded(name, content, attachment_type)
   } catch (error) {
     logError(error, 'DOWNLOADING_ATTACHMENT_ERROR')
     if (sessionAtWork() === session) void showErrorToast(adviceOn(error, 'lang-default-error'))

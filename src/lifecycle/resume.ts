@@ -1,7 +1,5 @@
-import { globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
-import { file_manager } from '../core/files/file_manager'
-import { logError } from '../core/logging'
+import { deleteDownloaded } from '../core/files/downloaded'
 import { getStringFromLocalstorage } from '../core/storage'
 import { app_history } from '../navigation/history'
 import { leadAway } from '../navigation/typed_forms'
@@ -17,12 +15,5 @@ export function resume(): void {
     if (!app_history.executePendingNotificationAction(SYNCHRONIZES) && app_history.pending_notification_action)
       leadAway(() => app_history.executePendingNotificationAction())
   }
-  const { downloaded } = globalConfig.pdf
-  if (!downloaded) return
-  file_manager.deleteLocalImage(downloaded).then(
-    () => {
-      globalConfig.pdf.downloaded = undefined
-    },
-    (error) => logError(error, 'Delete PDF'),
-  )
+  void deleteDownloaded()
 }

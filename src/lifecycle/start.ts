@@ -1,6 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { getCurrentUser, isDelegatedSession } from '../core/current_user'
 import { DeviceProvider } from '../core/device_provider'
+import { deleteDownloaded } from '../core/files/downloaded'
 import { file_manager } from '../core/files/file_manager'
 import { security_manager } from '../core/files/security_manager'
 import { logError, overrideConsoleLog } from '../core/logging'
@@ -102,6 +103,7 @@ async function openFiles(): Promise<boolean> {
   const hasFileAccess = await file_manager.initialize()
   const ready = runSteps('filesReady')
   if (hasFileAccess && getStringFromLocalstorage('token')) void runSteps('sessionFound')
+  if (hasFileAccess) void deleteDownloaded()
   await ready
   return hasFileAccess
 }

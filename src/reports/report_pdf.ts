@@ -1,5 +1,5 @@
-import { apiPath, globalConfig } from '../core/config/global'
-import { file_manager } from '../core/files/file_manager'
+import { apiPath } from '../core/config/global'
+import { openDownloaded } from '../core/files/downloaded'
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
@@ -28,9 +28,7 @@ export async function downloadReport(id: string): Promise<void> {
     app_history.emptyPendingMethod()
     if (isLeft()) return
     const name = `report_${id}_${Date.now()}.pdf`
-    const url = await file_manager.saveImageOnLocalFS(name, new Blob([data], { type: 'application/pdf' }))
-    globalConfig.pdf.downloaded = name
-    await file_manager.openFile(url)
+    await openDownloaded(name, new Blob([data], { type: 'application/pdf' }))
   } catch (failure) {
     if (sessionAtWork() !== session) return
     if (isLeft()) return app_history.emptyPendingMethod()

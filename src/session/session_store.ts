@@ -24,6 +24,7 @@ const keysToKeep = [
   'currency-list',
   'current_lang',
   'dictionary',
+  'downloaded',
   'host.json',
   'show_camera_modal',
   'show_welcome_message',

@@ -63,8 +63,6 @@ export const globalConfig = {
   business_service: { ...settings.business_service, auth_uri: '/auth' },
   extraction_service: settings.extraction_service,
   mexican_invoices: settings.mexican_invoices,
-  /** The document opened last; the resume deletes it. */
-  pdf: { downloaded: undefined as string | undefined },
   entities,
 }
 
