@@ -119,13 +119,19 @@ test('route, round trip, vehicle, distance and price make the amount, to the cen
   expect(values('usual_route_id', 'origin', 'name')).toEqual(['', '', ''])
 })
 
-test('a vehicle that the company wants remembered comes back with its price', async () => {
+test('a vehicle that the company wants remembered comes back with its price, as long as it is in use', async () => {
   const remembered = [{ field: 'vehicle_type_id', entities: [2] }]
   const user = { ...getCurrentUser()!, settings: { settings: { app: { preselect_last_values: remembered } } } }
   saveJSONInLocalStorage(user, 'current_user')
   modules.userRepository.saveEntityDataInPreferencesIfNeeded({ user_id: user.id, vehicle_type_id: 803 }, 2)
   await controller.kilometres()
   expect(values('vehicle_type_id', 'unit_price')).toEqual(['803', '0.090'])
+  saveJSONInLocalStorage(
+    getVehicleTypes().map((type) => ({ ...type, active: type.id !== 803 })),
+    'vehicle_types',
+  )
+  await controller.kilometres()
+  expect(values('vehicle_type_id', 'unit_price')).toEqual(['', '0.260'])
 })
 
 test('a typed route takes the place of the stored one, with a distance of its own', async () => {
