@@ -2,6 +2,7 @@ import type { UsualRoute } from '../core/records/usual_route'
 import { choose } from '../navigation/choice_field'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
+import { round } from '../ui/values/numbers'
 import { inputOf, writeDistance } from './amount'
 import { allowsTypedRoutes, canEditDistanceNow, companyRouteOf, notInList } from './route_rules'
 
@@ -70,6 +71,7 @@ export function onCompanyRouteChange(input: HTMLElement): void {
   const { form, value } = input as HTMLInputElement
   const route = companyRouteOf({ custom_fields: { __trayecto: value } })
   write(form!, { name: route?.label ?? '' })
-  measure(form!, Number(route?.value) || 0, route !== undefined)
+  // Whoever keeps the list types it as their language writes numbers.
+  measure(form!, round(route?.value, 10), route !== undefined)
   form!.querySelector('.js-route-name')?.classList.toggle('display-n', route !== undefined || !allowsTypedRoutes())
 }
