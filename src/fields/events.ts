@@ -30,7 +30,7 @@ function customRadioItemHandler(row: HTMLElement): void {
 function take(input: HTMLInputElement | null, value: string, tag: string): void {
   if (!input) return
   input.value = value
-  input.dispatchEvent(new Event('change', { bubbles: true }))
+  for (const type of ['input', 'change']) input.dispatchEvent(new Event(type, { bubbles: true }))
   keepInState(input, value, tag)
 }
 

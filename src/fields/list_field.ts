@@ -93,7 +93,9 @@ export function fillList(input: HTMLInputElement, items: object[]): void {
   box.querySelector('.js-chosen')!.innerHTML = content
   box.querySelector('.field-choice')?.classList.toggle('field-empty', isEmpty)
   box.querySelector('.field-tool')?.classList.toggle('display-n', isEmpty)
-  input.dispatchEvent(new Event(definition.multiple || definition.fields ? 'input' : 'change', { bubbles: true }))
+  const isLeading = !definition.multiple && !definition.fields
+  for (const type of isLeading ? ['input', 'change'] : ['input'])
+    input.dispatchEvent(new Event(type, { bubbles: true }))
 }
 
 /** What the fields that lead a list field leave of it. */

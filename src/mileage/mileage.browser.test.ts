@@ -6,8 +6,9 @@ import { file_manager } from '../core/files/file_manager'
 import { controller, modules } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { feedbackModal } from '../navigation/modals'
+import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { isPageInPageShowing } from '../navigation/panels'
+import { leadAway } from '../navigation/typed_forms'
 import { currentPage } from '../ui/page'
 import { saveKilometres } from './save_mileage'
 import { getVehicleTypes } from './vehicle_types'
@@ -132,6 +133,15 @@ test('a vehicle that the company wants remembered comes back with its price, as 
   )
   await controller.kilometres()
   expect(values('vehicle_type_id', 'unit_price')).toEqual(['', '0.260'])
+})
+
+test('a link leads nobody away from a drive that was put together without typing', async () => {
+  await controller.kilometres()
+  await chooseRoute('Sagunto')
+  const open = vi.fn()
+  leadAway(open)
+  await vi.waitUntil(isFeedbackShowing, { timeout })
+  expect(open).not.toHaveBeenCalled()
 })
 
 test('a typed route takes the place of the stored one, with a distance of its own', async () => {

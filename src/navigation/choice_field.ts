@@ -62,7 +62,7 @@ export function choose(input: HTMLInputElement, choice?: { id: number | string; 
   button?.classList.toggle('field-empty', !choice)
   field.querySelector('.js-empty-choice')?.classList.toggle('display-n', !choice)
   keepInState(input, choice ?? {})
-  input.dispatchEvent(new Event('change', { bubbles: true }))
+  for (const type of ['input', 'change']) input.dispatchEvent(new Event(type, { bubbles: true }))
 }
 
 /** Without the sign of a mandatory field. */
