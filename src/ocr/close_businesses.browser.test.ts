@@ -3,6 +3,7 @@ import type { Reply } from '../../test/api'
 import { drawPage, loadTemplates } from '../../test/page'
 import { startSession } from '../../test/session'
 import { expenseModel } from '../core/state_models'
+import { saveJSONInLocalStorage } from '../core/storage'
 import { currentPage, part } from '../ui/page'
 import '../session'
 import '../masterdata'
@@ -37,6 +38,13 @@ test('a business around goes into the form, and takes the tax id of another one 
   const form = Object.fromEntries(new FormData(currentPage().querySelector('form')!))
   expect(form).toMatchObject({ name: 'Bar <Sol>', cif: '' })
   expect([expenseModel.getData('business_name'), expenseModel.getData('cif')]).toEqual(['Bar <Sol>', ''])
+})
+
+test('the tax id of a business is one of the company’s country', async () => {
+  await search({ body: { status: 'ok', data: [{ ...bar, obj: { ...bar.obj, cif: '123456782' } }] } })
+  saveJSONInLocalStorage({ companies: [{ id: 1, country_id: 'FR' }], active_company: 1 }, 'current_user')
+  await chooseBusinessEventHanlder(part('.js-fullscreen-view .js-choose-business'))
+  expect(currentPage().querySelector('#cif')?.className).toBe('')
 })
 
 test.each<[what: string, reply: Reply]>([

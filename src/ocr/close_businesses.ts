@@ -1,4 +1,5 @@
 import { apiPath, globalConfig } from '../core/config/global'
+import { getCurrentUserActiveCompany } from '../core/current_user'
 import { logError } from '../core/logging'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { formFields } from '../core/requests/form_fields'
@@ -57,5 +58,8 @@ export async function chooseBusinessEventHanlder({ dataset }: HTMLElement): Prom
     input.value = value
     keepInState(input, value)
   }
-  await Promise.all([fullscreenView('hide', 'down'), evaluateCIFWarning()])
+  await Promise.all([
+    fullscreenView('hide', 'down'),
+    evaluateCIFWarning(false, getCurrentUserActiveCompany()?.country_id),
+  ])
 }
