@@ -7,7 +7,11 @@ export async function pickPhoto(quality: number): Promise<string | undefined> {
   const picture = await createImageBitmap(new Blob([file.data], { type: file.mediaType }))
   const { width, height } = picture
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
-  canvas.getContext('2d')!.drawImage(picture, 0, 0)
+  const drawing = canvas.getContext('2d')!
+  // A JPEG shows black where a picture has no ground: nobody could read the letters.
+  drawing.fillStyle = 'white'
+  drawing.fillRect(0, 0, width, height)
+  drawing.drawImage(picture, 0, 0)
   picture.close()
   return canvas.toDataURL('image/jpeg', quality / 100).split(',')[1]!
 }
