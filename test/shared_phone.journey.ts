@@ -176,9 +176,6 @@ async function comeBack(): Promise<void> {
   await tap(phone.page, 'Volver a mi sesión')
 }
 
-/** So that they go on waiting. */
-const takesNoExpenses = { method: 'POST', path: '/api/expenses', status: 500 }
-
 /** Pau has never opened the app, and so has not accepted its terms. */
 const openBoth = async () => {
   await phone.sandbox.reset({
@@ -187,7 +184,6 @@ const openBoth = async () => {
   })
   await logIn(phone.page, 'lucia')
   await tap(phone.page, 'Entendido')
-  await phone.sandbox.faults([takesNoExpenses])
 }
 
 test('acting for a colleague and coming back loses nothing on either side', async () => {
@@ -197,7 +193,7 @@ test('acting for a colleague and coming back loses nothing on either side', asyn
   await expectNone('Taxi propio')
   await phone.sandbox.reset()
 
-  await phone.sandbox.faults([takesNoExpenses])
+  await phone.sandbox.faults([{ method: 'POST', path: '/api/expenses', status: 500 }])
   await comeBack()
   await expense('Taxi propio').waitFor()
   await expectNone('Taxi de Pau')

@@ -9,7 +9,6 @@ import { sessionAtWork } from '../core/session_at_work'
 import { resetModels } from '../core/state_models'
 import { getJSONFromLocalStorage, saved } from '../core/storage'
 import { openHome } from '../lifecycle/first_screen'
-import { runSteps } from '../lifecycle/steps'
 import { inTurnToSend, runUploads } from '../lifecycle/uploads'
 import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
@@ -64,8 +63,6 @@ export async function delegatedLogin(
     await reloadUser()
     customizeStyles()
     await enterApp('slide:right')
-    // The last session for this colleague may have ended in the middle of a save.
-    void runSteps('checked')
   } catch (error) {
     // When the server refuses a request, that has ended the delegated session already.
     if (sessionAtWork() !== delegated) return
