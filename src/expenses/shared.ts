@@ -10,7 +10,7 @@ import * as storedExpenses from './expense_repository'
 import { handleExternalExpense, loadExistingExpenseFromCategoryScreen } from './external_expenses'
 import { afterRender as startReceiptForm } from './form/after_render'
 import { amountLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
-import { inFormTurn } from './form/form_turn'
+import { loadForm } from './form/form_turn'
 import { changeCategory, drawn } from './form/redraw'
 import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
 import { startForm } from './form/start_form'
@@ -38,7 +38,7 @@ export const expenseController = {
   saveExpense,
   uploadExpensesOfReport,
   getExpenseTemplateData,
-  inFormTurn,
+  loadForm,
   formField,
   drawn,
   startForm,

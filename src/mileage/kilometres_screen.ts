@@ -9,7 +9,7 @@ type FormData = Awaited<ReturnType<typeof modules.expenseController.getExpenseTe
 
 /** The form of a mileage expense: a stored one, or a new one. */
 export const load = (shownId?: string | null, activeSlide?: number | string | null): Promise<FormData> =>
-  modules.expenseController.inFormTurn(async () => {
+  modules.expenseController.loadForm(async () => {
     const id = shownId || 'new'
     ocr.resetData()
     expenseModel.resetData()

@@ -52,6 +52,12 @@ export function beginVisit(withoutSession = false): () => boolean {
   return () => visit === visits && (withoutSession || session === sessionAtWork())
 }
 
+/** Tells later whether nobody has turned back since, or asked for another screen. */
+export function watchVisit(): () => boolean {
+  const visit = visits
+  return () => visit === visits
+}
+
 /** For who goes back while a screen is on its way: the one on display stays. False when none is. */
 export function giveUpVisit(): boolean {
   if (!isWaiting()) return false

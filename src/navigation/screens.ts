@@ -49,6 +49,7 @@ async function open(
   let data: unknown
   try {
     code = await arrival()
+    if (!isWanted()) return false
     data = await code.load?.(...args)
     if (code.prepare && isWanted()) data = code.prepare(data)
   } catch (error) {

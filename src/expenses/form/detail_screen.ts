@@ -4,7 +4,7 @@ import { currentPage } from '../../ui/page'
 import { readFromPicture } from '../form_values'
 import { currentId } from '../unsent_expenses'
 import { afterRender as startForm } from './after_render'
-import { inFormTurn } from './form_turn'
+import { loadForm } from './form_turn'
 import type { OpenedForm } from './start_form'
 import { getExpenseTemplateData } from './template_data'
 
@@ -18,7 +18,7 @@ export const load = (
   keepOcr?: boolean,
   keepState?: boolean,
 ): Promise<OpenedForm> =>
-  inFormTurn(async () => {
+  loadForm(async () => {
     if (keepOcr !== true) ocr.resetData()
     if (keepState !== true) expenseModel.resetData()
     expenseModel.setData(true, 'first_render')

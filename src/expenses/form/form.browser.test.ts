@@ -12,6 +12,7 @@ import { controller, modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import { readForm } from '../../navigation/forms'
+import { giveUpVisit } from '../../navigation/screen_loader'
 import { dayjs } from '../../ui/dates'
 import { currentPage } from '../../ui/page'
 import type { Draft } from '../save_expense'
@@ -60,6 +61,17 @@ test('what the user has entered outlives another type and another category', asy
   const by = { comments: 'Typed meanwhile', type_id: '1', category_id: '14' }
   expect(values()).toMatchObject({ ...entered, ...by })
   expect(tickets!.isConnected).toBe(false)
+})
+
+test('who turns back on the way to another expense goes on with the form and its state', async () => {
+  await controller.detail(undefined, 'old')
+  const shown = () => expenseModel.getData('current_expense_from_json')
+  const way = controller.detail(undefined, 'refund')
+  while (shown()) await new Promise((resolve) => setTimeout(resolve))
+  expect(giveUpVisit()).toBe(true)
+  expect(await way).toBe(false)
+  expect(values()).toMatchObject({ name: 'Bar' })
+  expect(shown()).toMatchObject({ _id: 'old' })
 })
 
 test('a stored receipt that has become an invoice stays one where only invoices are allowed by now', async () => {

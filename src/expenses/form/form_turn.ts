@@ -1,3 +1,7 @@
+import { ocr } from '../../core/receipt_reading'
+import { expenseModel } from '../../core/state_models'
+import { watchVisit } from '../../navigation/screen_loader'
+
 let last: Promise<unknown> = Promise.resolve()
 
 /**
@@ -8,4 +12,20 @@ export function inFormTurn<Data>(load: () => Promise<Data>): Promise<Data> {
   const data = last.then(load)
   last = data.catch(() => undefined)
   return data
+}
+
+/** Loads the form of another expense. When its user turns back on the way, the form that stays gets its state back. */
+export function loadForm<Data>(load: () => Promise<Data>): Promise<Data> {
+  const isWanted = watchVisit()
+  return inFormTurn(async () => {
+    const [state, reading] = [expenseModel.getData(), ocr.getData()]
+    try {
+      return await load()
+    } finally {
+      if (!isWanted()) {
+        expenseModel.setData(state)
+        ocr.setData(reading)
+      }
+    }
+  })
 }

@@ -3,7 +3,7 @@ import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
 import { expenseModel } from '../../core/state_models'
 import { readFromPicture } from '../form_values'
-import { inFormTurn } from './form_turn'
+import { loadForm } from './form_turn'
 import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
 
 export { afterRender } from './after_render'
@@ -14,7 +14,7 @@ const { ticket, factura, dieta } = globalConfig.tickets.types
 
 /** The form of a new expense in a category, or of an allowance. What was read from its receipt fills it. */
 export const load = (categoryId: number | string, keepState?: boolean): Promise<ExpenseFormData> =>
-  inFormTurn(async () => {
+  loadForm(async () => {
     if (keepState !== true) expenseModel.resetData()
     // Its user may have chosen another one since, and come back from the camera.
     const chosen = expenseModel.getData('ocr_category') ?? categoryId
