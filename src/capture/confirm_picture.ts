@@ -73,6 +73,8 @@ async function loadNextView(): Promise<void> {
 
 /** A form begins with the present moment: where its user has left it at that, the receipt knows better. */
 function giveWayToReceipt(): void {
+  // A stored expense has its own moment, and what its user has made of it.
+  if (expenseModel.hasData('current_expense_from_json')) return
   const isToday = expenseModel.getData('date') === dayjs().format('YYYY-MM-DD')
   if (!isToday || !ocr.getDataProperty('date')) return
   for (const path of ['date', 'time']) expenseModel.setData(undefined, path)

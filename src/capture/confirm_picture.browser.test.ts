@@ -1,0 +1,41 @@
+import { expect, test, vi } from 'vitest'
+import { drawPage } from '../../test/page'
+import { startSession } from '../../test/session'
+import { file_manager } from '../core/files/file_manager'
+import { ocr, type Reading } from '../core/receipt_reading'
+import { addToController, type Modules, register } from '../core/registry'
+import { expenseModel } from '../core/state_models'
+import { app_history } from '../navigation/history'
+import { dayjs } from '../ui/dates'
+import { confirmPicture } from './confirm_picture'
+import { saveImagePreview } from './pages'
+
+register('userController', { getCurrentUserId: () => 1 } as Modules['userController'])
+register('ocr', {
+  isDextanoActive: () => true,
+  handleOcrWarnings: () => false,
+  async readReceipt(reading: Reading) {
+    ocr.setDataProperty('date', '2026-03-05 14:52')
+    ocr.endReading(reading)
+  },
+} as unknown as Modules['ocr'])
+await file_manager.initialize()
+
+const open = vi.fn(async () => true)
+addToController({ newTicket: open, detail: open })
+
+const today = dayjs().format('YYYY-MM-DD')
+
+test.each([
+  ['a new expense begins with today, which gives way to the day of its receipt', 'newTicket', undefined],
+  ['a stored expense keeps the day that its user has changed', 'detail', today],
+])('%s', async (_what, form, day) => {
+  drawPage()
+  startSession()
+  app_history.history = ['home', form, 'preview'].map((name) => ({ name, params: ['', '7'] }))
+  expenseModel.setData({ date: today, ...(form === 'detail' && { current_expense_from_json: { _id: '7' } }) })
+  saveImagePreview(`data:image/jpeg;base64,${btoa('a picture')}`)
+  await confirmPicture()
+  expect(open).toHaveBeenCalled()
+  expect(expenseModel.getData('date')).toBe(day)
+})
