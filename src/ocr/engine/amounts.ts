@@ -1,7 +1,10 @@
 import type { Row } from './rows'
 
-/** Two decimals, whole thousands set apart or not; what goes on behind it is a date, a weight or a number. */
-const money = /(?<![\d.,/-])-?(\d{1,3}(?:[.,' ]\d{3})+|\d+) ?[.,] ?(\d{2})(?! ?%|[.,:/-]?\d)/g
+/**
+ * Two decimals, whole thousands set apart or not; what goes on behind it is a date, a weight or a number. Nobody prints
+ * "03,18": another digit has been taken for the zero.
+ */
+const money = /(?<![\d.,/-])-?(?!0[1-9] ?[.,])(\d{1,3}(?:[.,' ]\d{3})+|\d+) ?[.,] ?(\d{2})(?! ?%|[.,:/-]?\d)/g
 const wholeMoney = /(?<![\d.,/:-])(\d{1,3}(?:[.,]\d{3})+|\d+)(?! ?%|[.,:/-]?\d)/g
 
 const digits = (text: string) => text.replace(/\D/g, '')

@@ -15,8 +15,8 @@ test.each(samples())('the letters of a receipt become its fields: $title', ({ te
   expect(wrong.map(([field]) => [field, fields[field]])).toEqual([])
 })
 
-test('an unreadable total is none', () => {
-  expect(read(recognizedText('Bar Marisa\n05/03/2026\nMenu  12,50\nCafe  1,40\nTOTAL  1E:9O')).amount).toBe('')
+test.each(['1E:9O', '03,90'])('an unreadable total is none: %s', (total) => {
+  expect(read(recognizedText(`Bar Marisa\n05/03/2026\nMenu  12,50\nCafe  1,40\nTOTAL  ${total}`)).amount).toBe('')
 })
 
 test('letters that make no receipt give nothing', () => {
