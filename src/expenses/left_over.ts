@@ -3,6 +3,8 @@ import { logError } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { app_history } from '../navigation/history'
+import { isSideMenuOpen } from '../navigation/side_menu'
+import { watchScreen } from '../ui/page'
 import { lookAtExpenses } from './expense_repository'
 import { readSent } from './sent_expenses'
 import { sendWaiting } from './upload_expenses'
@@ -22,5 +24,9 @@ export async function sendLeftOver(): Promise<void> {
   } catch (error) {
     logError(error, 'EXPENSE_UPLOAD_ERROR')
   }
-  if (sessionAtWork() === session && file_manager.versionOf('tickets') !== before) app_history.reloadList(false)
+  if (file_manager.versionOf('tickets') === before) return
+  const isSameScreen = watchScreen()
+  // A new drawing would close the menu under its user's finger.
+  while (isSideMenuOpen()) await new Promise((resolve) => setTimeout(resolve, 200))
+  if (sessionAtWork() === session && isSameScreen()) app_history.reloadList(false)
 }
