@@ -1,11 +1,12 @@
-import { globalConfig } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { isWaiting } from '../navigation/cover'
 import { app_history } from '../navigation/history'
-import { isSideMenuOpen } from '../navigation/side_menu'
+import { watchVisit } from '../navigation/screen_loader'
+import { isLayerOpen } from '../ui/open_layers'
+import { part, watchScreen } from '../ui/page'
 import { lookAtExpenses } from './expense_repository'
 import { readSent } from './sent_expenses'
 import { sendWaiting } from './upload_expenses'
@@ -26,10 +27,8 @@ export async function sendLeftOver(): Promise<void> {
     logError(error, 'EXPENSE_UPLOAD_ERROR')
   }
   if (file_manager.versionOf('tickets') === before) return
-  const screen = globalConfig.templates.current
-  // A new drawing would close the menu under its user's finger.
-  while (isSideMenuOpen()) await new Promise((resolve) => setTimeout(resolve, 200))
-  // Nor does it call back who is on the way to another screen.
-  const isStaying = globalConfig.templates.current === screen && !isWaiting()
-  if (sessionAtWork() === session && isStaying) app_history.reloadList(false)
+  const [isSameScreen, isStaying] = [watchScreen(), watchVisit()]
+  // A new drawing would close the menu under its user's finger, and take the place of what they have chosen there.
+  while (isLayerOpen(part('.menu-aside')) || isWaiting()) await new Promise((resolve) => setTimeout(resolve, 200))
+  if (sessionAtWork() === session && isSameScreen() && isStaying()) app_history.reloadList(false)
 }
