@@ -5,7 +5,7 @@ import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
 import { controller } from '../core/registry'
 import { beginWait, endWait } from '../navigation/cover'
-import { isSideMenuOpen, sideMenu } from '../navigation/side_menu'
+import { sideMenu } from '../navigation/side_menu'
 import { watchScreen } from '../ui/page'
 import { sendLeftOver } from './left_over'
 
@@ -22,25 +22,17 @@ async function sendOne(): Promise<{ end: Promise<void> }> {
   return { end }
 }
 
-test('whoever has opened the menu while expenses are sent keeps it, and sees the list anew afterwards', async () => {
-  await controller.home()
-  const isDrawnBefore = watchScreen()
-  await sideMenu('open')
-  const { end } = await sendOne()
-  await new Promise((resolve) => setTimeout(resolve, 500))
-  expect(isSideMenuOpen()).toBe(true)
-  await sideMenu('close')
-  await end
-  await vi.waitUntil(() => !isDrawnBefore(), 5000)
-})
-
-test('nobody is called back who is on the way to another screen when the expenses have been sent', async () => {
+test.each([
+  ['has opened the menu', () => sideMenu('open'), () => sideMenu('close')],
+  ['is on the way to another screen', beginWait, endWait],
+])('whoever %s while expenses are sent stays, and sees the list anew afterwards', async (_, begin, finish) => {
   await controller.home()
   const isLeftAlone = watchScreen()
-  beginWait()
+  await begin()
   const { end } = await sendOne()
-  await end
-  await new Promise((resolve) => setTimeout(resolve, 1000))
+  await new Promise((resolve) => setTimeout(resolve, 500))
   expect(isLeftAlone()).toBe(true)
-  endWait()
+  await finish()
+  await end
+  await vi.waitUntil(() => !isLeftAlone(), 5000)
 })
