@@ -142,7 +142,8 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   if (web) location.hash = template
   ux.animating = false
   // The browser lays out the whole page for it: sooner, that would be once more than the first look needs.
-  afterPaint('main.loadTemplate', goOnReading)
+  // The next screen takes it by itself.
+  afterPaint('main.loadTemplate', () => ux.animating || goOnReading())
 }
 
 async function showBars(template: string, bar: string): Promise<void> {
