@@ -141,8 +141,8 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   app_history.backButton(back ? 'show' : 'hide')
   if (web) location.hash = template
   ux.animating = false
-  // The browser lays out the whole page for it: sooner, that would be once more than the first look needs.
-  // The next screen takes it by itself.
+  // The browser lays out the whole page for it: sooner, that would be once more than the first look needs. Where the next
+  // screen comes in by then, that one takes the focus.
   afterPaint('main.loadTemplate', () => ux.animating || goOnReading())
 }
 
