@@ -134,9 +134,9 @@ test('a selector over a sheet over a page: each gives the focus back to where it
   expect(focused()).not.toBe('in-sheet')
 
   await userEvent.keyboard('{Escape}')
-  expect(focused()).toBe('in-sheet')
+  await expect.poll(focused).toBe('in-sheet')
   await userEvent.keyboard('{Escape}')
-  expect(focused()).toBe('on-page')
+  await expect.poll(focused).toBe('on-page')
   await userEvent.keyboard('{Escape}')
   expect(focused()).toBe('on-page')
 })

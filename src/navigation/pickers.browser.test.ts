@@ -110,12 +110,12 @@ test('a calendar lies over the page, keeps the keys, and closes for who goes bac
   expect(calendar?.ariaLabel).toBe('From')
   expect(closeTopmostLayer()).toBe(true)
   expect(picker(input).isOpen).toBe(false)
-  expect(document.activeElement).toBe(shown)
+  await expect.poll(() => document.activeElement).toBe(shown)
 
   await userEvent.keyboard('{Enter}{ArrowRight}{ArrowRight}{Enter}')
   expect(input?.value).toBe('2025-03-13')
   expect(picker(input).isOpen).toBe(false)
-  expect(document.activeElement).toBe(shown)
+  await expect.poll(() => document.activeElement).toBe(shown)
 })
 
 test('a tap on the name of a date opens its calendar', async () => {

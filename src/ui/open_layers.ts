@@ -2,6 +2,7 @@
  * What lies over the page and keeps it from being used: the side menu, sheets, dialogs, calendars. A layer is open from
  * the moment it is asked to open until it is asked to close; its movement only follows.
  */
+import { afterPaint } from './after_paint'
 import { overlay } from './page'
 
 interface Layer {
@@ -70,7 +71,12 @@ export function leaveLayer(element: HTMLElement): void {
   element.ariaModal = null
   if (layer.dimming && !openLayers().some(({ dimming }) => dimming === layer.dimming)) overlay('hide', layer.dimming)
   confine()
-  if (hadFocus) giveFocusBack(layer.before)
+  if (!hadFocus) return
+  // At once, the browser would lay out the page first, which a new screen perhaps replaces.
+  afterPaint('FOCUS_ERROR', () => {
+    const now = document.activeElement
+    if (!now || now === document.body || element.contains(now)) giveFocusBack(layer.before)
+  })
 }
 
 /** What lies under the topmost layer can neither be reached by keys nor read aloud; toasts and the spinner can. */
