@@ -13,16 +13,16 @@ async function answersFor(ids: string[]): Promise<string[]> {
 }
 
 test('a report takes along what the phone has changed in it, and its user hears what was refused', async () => {
-  await openAppAs('lucia@brisaluz.example')
+  await openAppAs('daniel.roca@brisaluz.example')
   let [changed, takenOut]: Expense[] = []
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
-    ;[changed, takenOut] = expenses.filter(({ report_id, type_id }) => report_id === 'r1' && type_id === 0)
+    ;[changed, takenOut] = expenses.filter(({ report_id, type_id }) => report_id === 'r1601' && type_id === 0)
     return expenses.map((one) => {
       if (one === changed) return { ...one, comments: 'Two coffees', unsync: true }
       return one === takenOut ? { ...one, report_id: null, unsync: true } : one
     })
   })
-  const ids = [changed!._id, takenOut!._id, 'r1/actions']
+  const ids = [changed!._id, takenOut!._id, 'r1601/actions']
   const before = (await answersFor(ids)).length
   const answers = async () => (await answersFor(ids)).slice(before)
   const fault = { method: 'PUT', path: `/api/expenses/${changed!._id}`, status: 422, times: 1 }
@@ -30,7 +30,7 @@ test('a report takes along what the phone has changed in it, and its user hears 
   await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify([fault]) })
 
   await controller.report_status(undefined, {
-    report_id: 'r1',
+    report_id: 'r1601',
     report_name: 'December',
     status_id: '1',
     report_status_id: '0',
