@@ -1,4 +1,5 @@
 import { ocr } from '../../core/receipt_reading'
+import { sessionAtWork } from '../../core/session_at_work'
 import { expenseModel } from '../../core/state_models'
 import { watchVisit } from '../../navigation/screen_loader'
 
@@ -16,13 +17,14 @@ export function inFormTurn<Data>(load: () => Promise<Data>): Promise<Data> {
 
 /** Loads the form of another expense. When its user turns back on the way, the form that stays gets its state back. */
 export function loadForm<Data>(load: () => Promise<Data>): Promise<Data> {
-  const isWanted = watchVisit()
+  const [session, isWanted] = [sessionAtWork(), watchVisit()]
   return inFormTurn(async () => {
     const [state, reading] = [expenseModel.getData(), ocr.getData()]
     try {
       return await load()
     } finally {
-      if (!isWanted()) {
+      // After a logout it belongs to nobody.
+      if (!isWanted() && sessionAtWork() === session) {
         expenseModel.setData(state)
         ocr.setData(reading)
       }
