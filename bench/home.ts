@@ -38,10 +38,29 @@ const showMonth = (month: string) => {
   rows.innerHTML = known.rows[month]!
 }
 
+const carousel = screen.querySelector<HTMLElement>('.months')!
+const slides = [...carousel.querySelectorAll<HTMLElement>('[data-from]')]
+// The styles put the slides in their places, as long as no library does.
+carousel.classList.remove('swiper-initialized')
+for (const part of [...slides, slides[0]!.parentElement!]) part.removeAttribute('style')
+slides[0]!.parentElement!.style.transitionDuration = '300ms'
+
+/** The month that is chosen moves to the middle and is written large. */
+function moveTo(chosen: HTMLElement): void {
+  carousel.style.setProperty('--opened', String(slides.indexOf(chosen)))
+  for (const slide of slides) {
+    slide.classList.toggle('font-size-l', slide === chosen)
+    slide.classList.toggle('font-size-m', slide !== chosen)
+  }
+}
+
 showMonth([...months.keys()].sort().at(-1)!)
 screen.addEventListener('click', ({ target }) => {
   const slide = (target as Element).closest<HTMLElement>('[data-from]')
-  if (slide) showMonth(slide.dataset.from!.slice(0, 7))
+  if (slide) {
+    showMonth(slide.dataset.from!.slice(0, 7))
+    moveTo(slide)
+  }
 
   // The form shows the report that the expense is in.
   if ((target as Element).closest('.ticket-datos')) void list('reports').then(() => slideIn(known.form))

@@ -1,6 +1,7 @@
 import { unionBy } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
+import { listed } from '../core/files/listed'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
@@ -9,7 +10,6 @@ import { type Answer, apiProvider, type Headers } from '../core/requests/api_pro
 import { withParams } from '../core/requests/with_params'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
-import { listedExpenses } from './listed_expenses'
 import { currentId } from './unsent_expenses'
 import type { ExpenseWithReport } from './with_report'
 
@@ -29,7 +29,7 @@ export async function getExpensesFromFile(): Promise<Expense[]> {
 /** The same, to be looked at only: an old phone doesn't read thousands again that it knows. */
 export async function lookAtExpenses(): Promise<Expense[]> {
   try {
-    return (await listedExpenses()) ?? []
+    return await listed<Expense>(fileName)
   } catch (error) {
     logError(error, 'GETTING_EXPENSES_FROM_FILE_ERROR')
     return []

@@ -1,9 +1,9 @@
 import './icons.css'
+import { listed } from '../core/files/listed'
 import { addSteps } from '../lifecycle/steps'
 import { addScreens } from '../navigation/screens'
 import { amountSockets } from '../ui/values/amounts'
 import { getCurrencySymbolOrCode } from './currencies'
-import { listedExpenses } from './listed_expenses'
 
 const loadHome = () => import('./home_screen')
 
@@ -23,6 +23,6 @@ addSteps({
   sessionFound() {
     void loadHome()
     // Home asks for them again, and tells of a failure.
-    listedExpenses().catch(() => undefined)
+    for (const list of ['tickets', 'reports']) listed(list).catch(() => undefined)
   },
 })

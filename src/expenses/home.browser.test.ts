@@ -77,7 +77,13 @@ test('a long month that is left and chosen again at once shows each expense once
   await expect.poll(() => document.querySelector('.months [aria-current]')).not.toBeNull()
   const [february, march] = document.querySelectorAll<HTMLElement>('.month')
   for (const month of [march, february, march]) month?.click()
-  await expect.poll(rows).toHaveLength(30)
+  const page = document.querySelector('.data-contenido.current')!
+  await expect
+    .poll(() => {
+      page.scrollTop = page.scrollHeight
+      return rows()
+    })
+    .toEqual(days)
   await new Promise((resolve) => setTimeout(resolve, 100))
   expect(rows()).toEqual(days)
 })

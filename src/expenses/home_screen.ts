@@ -1,6 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import type { Filter } from '../core/files/file_manager'
-import { readList } from '../core/files/read_list'
+import { findListed, listed } from '../core/files/listed'
 import { featuresHere, late, lateFile } from '../core/late'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
@@ -17,11 +17,11 @@ import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { applyFilters } from './filters'
-import { listedExpenses } from './listed_expenses'
-import { completeList, inTwoParts, listContext, listOfMonth, showMonth } from './month_list'
+import { drawWhenNear, inTwoParts } from './growing_days'
+import { listContext, listOfMonth, place, showMonth } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
-import { getExpensesWithReport } from './with_report'
+import { type ExpenseWithReport, getExpensesWithReport } from './with_report'
 import './expenses.css'
 import './home_helpers'
 import '../vistas/home.hbs'
@@ -56,7 +56,11 @@ const title = () => renderTemplate('home_title', {})
 export async function load(filters?: Filter[], activeSlide?: number | string): Promise<HomeData> {
   const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters') || []
   try {
-    const [stored, reports, context] = await Promise.all([listedExpenses(), readList<Report>('reports'), listContext()])
+    const [stored, reports, context] = await Promise.all([
+      findListed<ExpenseWithReport>('tickets'),
+      listed<Report>('reports'),
+      listContext(),
+    ])
     // Only the browser build keeps none.
     if (!stored && !globalConfig.web) throw new Error('The phone has lost its expenses')
     const expenses = stored ?? []
@@ -66,7 +70,11 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     const month = months[opened]
     const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
     expenseListModel.setData(kept)
-    const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context))
+    // Who comes back from an expense names the month, and goes on with the next one there.
+    if (activeSlide === undefined) place.enter(undefined)
+    place.enter(month)
+    const [list, rest] =
+      month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context), place.rows || undefined)
     return { title: title(), months, opened, month, type_id, list, rest, expenses, filters: inForce }
   } catch (error) {
     afterPaint('HOME_ERROR', () => app_history.executePendingNotificationAction())
@@ -83,6 +91,8 @@ export const failure = (): HomeData => ({
   failed: true,
 })
 
+export const beforeShown = (page: HTMLElement): void => place.bringBack(page)
+
 function slideToOpen(wanted: number | string | undefined, count: number): number {
   const slide = Number.parseInt(String(wanted), 10)
   return slide >= 0 && slide < count ? slide : count - 1
@@ -96,7 +106,9 @@ export function afterRender({ opened, rest, expenses, type_id, filters, failed }
   const months = currentPage().querySelector<HTMLElement>('.carousel-ads')
   const rows = currentPage().querySelector<HTMLElement>('#list_of_tickets')
   if (months && rows && rest) {
-    completeList(rows, rest)
+    place.settle(rows)
+    place.watch(rows, currentPage())
+    drawWhenNear(rows, rest, place)
     // A change of month reads nothing again: all lists share what the first one was drawn with.
     const showContent = (slide: HTMLElement, index: number) => showMonth(slide, index, rest)
     afterPaint('MySwiper.initialize', () =>

@@ -4,11 +4,10 @@ import { features } from '../core/features'
 import { logError } from '../core/logging'
 import { modules } from '../core/registry'
 import { expenseListModel } from '../core/state_models'
-import { afterPaint } from '../ui/after_paint'
-import { list_items } from '../ui/list_items'
+import { ListPlace } from '../ui/list_place'
 import { currentPage } from '../ui/page'
-import { sectionsInSight } from '../ui/sections_in_sight'
-import { loadPartialTemplate, renderTemplate } from '../ui/templates'
+import { loadPartialTemplate } from '../ui/templates'
+import { drawWhenNear, inTwoParts } from './growing_days'
 import { daysOfMonth } from './months'
 import type { ExpenseList } from './rows'
 
@@ -41,27 +40,8 @@ export const listOfMonth = (month: string, index: number, context: Context): Exp
 
 const FAILED = 'MySwiper.slideChange'
 
-/** The days that the user sees at once, and those further down. */
-export function inTwoParts(list: ExpenseList, enough?: number): [first: ExpenseList, rest: ExpenseList] {
-  const days = Object.entries(list.tickets)
-  const shown = sectionsInSight(
-    days.map(([, ofDay]) => ofDay.length),
-    enough,
-  )
-  const part = (from: number, to?: number) => ({ ...list, tickets: Object.fromEntries(days.slice(from, to)) })
-  return [part(0, shown), part(shown)]
-}
-
-/** Adds the days further down once the first ones can be seen, and lets all rows be swiped. */
-export function completeList(container: HTMLElement, rest: ExpenseList): void {
-  const newest = container.firstElementChild
-  afterPaint(FAILED, () => {
-    // Another month was chosen meanwhile.
-    if (!newest?.isConnected) return
-    container.insertAdjacentHTML('beforeend', renderTemplate('list_of_tickets', rest))
-    return list_items.initSwipe(container.querySelectorAll<HTMLElement>('div.ticket-datos'))
-  })
-}
+/** Where the user is in the month that home shows. */
+export const place = new ListPlace('.ticket-datos', '.expense-day')
 
 /** Shows the month of a slide below the carousel from its newest day on, unless it is there already. */
 export function showMonth(slide: HTMLElement, index: number, context: Context): void {
@@ -70,6 +50,7 @@ export function showMonth(slide: HTMLElement, index: number, context: Context): 
   const month = slide.dataset.from?.slice(0, 7) ?? ''
   if (!container || container.dataset.month === month) return
   try {
+    place.enter(month)
     const [first, rest] = inTwoParts(listOfMonth(month, index, context))
     // Before the rows are new: after that, it would have to wait for their layout.
     page.scrollTop = 0
@@ -77,7 +58,7 @@ export function showMonth(slide: HTMLElement, index: number, context: Context): 
     container.dataset.month = month
     // A reload opens the same month.
     page.querySelector<HTMLElement>('[data-additional-params]')!.dataset.additionalParams = String(index)
-    completeList(container, rest)
+    drawWhenNear(container, rest, place)
   } catch (error) {
     logError(error, FAILED)
   }

@@ -1,6 +1,6 @@
 import { globalConfig } from '../core/config/global'
+import { listed } from '../core/files/listed'
 import { type Filter, filterBy } from '../core/files/lists'
-import { readList } from '../core/files/read_list'
 import { late } from '../core/late'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
@@ -10,12 +10,11 @@ import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { ListPlace } from '../ui/list_place'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
-import { drawWhenNear } from './growing_days'
-import { listedExpenses } from './listed_expenses'
-import { inTwoParts, listContext } from './month_list'
+import { drawWhenNear, inTwoParts } from './growing_days'
+import { listContext } from './month_list'
 import { daysOf } from './months'
 import type { ExpenseList } from './rows'
-import { getExpensesWithReport } from './with_report'
+import { type ExpenseWithReport, getExpensesWithReport } from './with_report'
 
 const { types } = globalConfig.tickets
 const forms = ['detail', 'kilometres', 'allowanceExpenseDetail']
@@ -36,8 +35,12 @@ const NOTHING_FOUND = 'no_tickets'
 
 /** The expenses on the phone that pass all filters. Who comes back finds as many as they have scrolled through. */
 export async function load(filters: Filter[]): Promise<Results> {
-  const [expenses, reports, context] = await Promise.all([listedExpenses(), readList<Report>('reports'), listContext()])
-  const found = findExpenses(expenses ?? [], filters)
+  const [expenses, reports, context] = await Promise.all([
+    listed<ExpenseWithReport>('tickets'),
+    listed<Report>('reports'),
+    listContext(),
+  ])
+  const found = findExpenses(expenses, filters)
   const isReload = place.isIn(filters) && globalConfig.templates.current === 'search'
   if (found.length === 0) {
     // The last one has just been deleted from the list.

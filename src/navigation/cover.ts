@@ -1,3 +1,4 @@
+import { holdPage, releasePage } from '../ui/open_layers'
 import { isLoaderShowing, loader, part } from '../ui/page'
 import { explainFailure } from './missing_code'
 
@@ -19,10 +20,12 @@ export function cover(): void {
     part('.global-content').append(shield)
   }
   shield.style.pointerEvents = 'auto'
+  holdPage()
 }
 
 export function uncover(): void {
   if (shield) shield.style.pointerEvents = 'none'
+  releasePage()
 }
 
 /** Covers the page until something is there that the user has asked for, with the loader when it takes long. */

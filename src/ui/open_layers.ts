@@ -3,7 +3,7 @@
  * the moment it is asked to open until it is asked to close; its movement only follows.
  */
 import { afterPaint } from './after_paint'
-import { overlay } from './page'
+import { currentPage, nextPage, overlay } from './page'
 
 interface Layer {
   element: HTMLElement
@@ -40,7 +40,9 @@ function coverBriefly(): void {
 
 /** Opens a layer, or goes on with an open one that has new content. `close` is what whoever goes back asks for. */
 export function enterLayer(element: HTMLElement, close: () => unknown, dimming?: string): void {
-  const before = layers.find((layer) => layer.element === element)?.before ?? document.activeElement
+  const focused = document.activeElement
+  const above = focused && focused !== document.body ? focused : focusLeft?.before
+  const before = layers.find((layer) => layer.element === element)?.before ?? above ?? null
   layers = [...layers.filter((layer) => layer.element !== element), { element, close, dimming, before }]
   coverBriefly()
   if (dimming) overlay('show', dimming)
@@ -60,6 +62,10 @@ export function focusLayer(element: HTMLElement): void {
   if (isTopmost && !element.contains(document.activeElement)) element.focus({ preventScroll: true })
 }
 
+/** The layer that has closed with the focus in it, until somebody else has that. */
+let focusLeft: Layer | undefined
+let isPageHeld = false
+
 /** Closes a layer for the hand and the ear at once; what can still be seen is on its way out. */
 export function leaveLayer(element: HTMLElement): void {
   const layer = layers.find((open) => open.element === element)
@@ -67,26 +73,51 @@ export function leaveLayer(element: HTMLElement): void {
   layers = layers.filter((open) => open !== layer)
   coverBriefly()
   const focused = document.activeElement
-  const hadFocus = !focused || focused === document.body || element.contains(focused)
+  if (!focused || focused === document.body || element.contains(focused)) focusLeft = layer
   element.ariaModal = null
   if (layer.dimming && !openLayers().some(({ dimming }) => dimming === layer.dimming)) overlay('hide', layer.dimming)
   confine()
-  if (!hadFocus) return
-  // At once, the browser would lay out the page first, which a new screen perhaps replaces.
+  giveFocusOn()
+}
+
+/**
+ * While the next screen is on its way, the one on display stays out of reach when its layers close: the browser would
+ * style and lay out all of it once more, just before it leaves.
+ */
+export function holdPage(): void {
+  isPageHeld = true
+}
+
+export function releasePage(): void {
+  if (!isPageHeld) return
+  isPageHeld = false
+  if (openLayers().length === 0) currentPage().inert = false
+  giveFocusOn()
+}
+
+/** At once, the browser would lay out the page first, which a new screen perhaps replaces. */
+function giveFocusOn(): void {
   afterPaint('FOCUS_ERROR', () => {
+    if (isPageHeld) return
     const now = document.activeElement
-    if (!now || now === document.body || element.contains(now)) giveFocusBack(layer.before)
+    const isNowhere = !now || now === document.body || focusLeft?.element.contains(now)
+    if (focusLeft && isNowhere) giveFocusBack(focusLeft.before)
+    focusLeft = undefined
   })
 }
+
+const childrenOf = (selector: string) =>
+  [...(document.querySelector<HTMLElement>(selector)?.children ?? [])] as HTMLElement[]
 
 /** What lies under the topmost layer can neither be reached by keys nor read aloud; toasts and the spinner can. */
 function confine(): void {
   const top = openLayers().at(-1)?.element
   // One by one, so that a tap beside the open side menu still reaches the dimming layer that closes it.
-  for (const bar of document.querySelectorAll<HTMLElement>('.global-content > :not(.overlay)'))
-    bar.inert = top !== undefined
-  for (const part of document.querySelectorAll<HTMLElement>('.app > :not(.global-content, .overlay, .overlay-loader)'))
-    part.inert = part !== top && part.role !== 'alert'
+  for (const bar of [...childrenOf('.global-content'), nextPage()])
+    if (!bar.matches('.overlay, main')) bar.inert = top !== undefined
+  if (top || !isPageHeld) currentPage().inert = top !== undefined
+  for (const part of childrenOf('.app'))
+    if (!part.matches('.global-content, .overlay, .overlay-loader')) part.inert = part !== top && part.role !== 'alert'
 }
 
 /** To no text field, since that would raise the keyboard, and to nothing that another layer covers. */

@@ -87,6 +87,7 @@ export async function hideActionBar(template: string): Promise<void> {
 export function resetPage(outgoing: HTMLElement, incoming: HTMLElement): void {
   // Not the same: it would be scrolled as far as this one, and bringing it back to its top takes a layout.
   const empty = outgoing.cloneNode() as HTMLElement
+  empty.inert = incoming.inert
   outgoing.replaceWith(empty)
   swapRoles([empty], [incoming], 'current', 'next')
 }

@@ -21,9 +21,6 @@ const amongTexts = (field: string) => (values: unknown) => {
   return (record: Fields) => texts.has(String(record[field]))
 }
 
-/** "2024-03-05 10:20:30" as 20240305; what is no date compares with nothing. */
-const dayNumber = (text: unknown) => Number.parseInt(String(text).slice(0, 10).replaceAll('-', ''), 10)
-
 /** What each filter keeps, by its value. */
 const filters: Record<string, (value: Fields) => Test> = {
   type: among('type_id'),
@@ -39,10 +36,12 @@ const filters: Record<string, (value: Fields) => Test> = {
   status: among('status_id'),
   noReport: () => (record) => !record.report_id,
   date({ from, from_strict, to, to_strict }) {
-    const [first, after, last, before] = [from, !from && from_strict, to, !to && to_strict].map(dayNumber)
+    // Days compare as texts do; one that isn't there compares with nothing.
+    const day = (text: unknown) => (text ? String(text).slice(0, 10) : Number.NaN)
+    const [first, after, last, before] = [from, !from && from_strict, to, !to && to_strict].map(day)
     return (record) => {
-      const day = dayNumber(record.date || record.mov_date || record.created_at)
-      return !(day < first! || day <= after! || day > last! || day >= before!)
+      const own = day(record.date || record.mov_date || record.created_at)
+      return !(own < first! || own <= after! || own > last! || own >= before!)
     }
   },
   amount(bounds) {

@@ -65,6 +65,8 @@ test('what the user has entered outlives another type and another category', asy
 
 test('who turns back on the way to another expense goes on with the form and its state', async () => {
   await controller.detail(undefined, 'old')
+  // The way takes its time: the list has to be read anew.
+  await file_manager.changeJSONInFile('tickets', (expenses) => expenses)
   const shown = () => expenseModel.getData('current_expense_from_json')
   const way = controller.detail(undefined, 'refund')
   while (shown()) await new Promise((resolve) => setTimeout(resolve))
