@@ -74,11 +74,10 @@ const crowded = '[data-ruta="report_detail"][data-id="r1"]'
 export const openReport = (opened) => openRecord(opened, crowded, '.report-expenses')
 export const leaveReport = (opened) => leaveRecord(opened, crowded)
 
-/** A report's menu leads to its summary; the bare page has none, but a head to tap. */
+/** A report's menu leads to its summary. */
 export async function openSummary(opened) {
   const { page } = opened
   if (!(await page.isVisible('.report-expenses'))) await openReport(opened)
-  if (isBare(page)) return openRecord(opened, '.report-head', '.summary-tabs')
   await page.locator('.ui-header.active .js-show-context-menu').tap()
   await page.waitForTimeout(1000)
   return openRecord(opened, '.js-context-menu [data-ruta="reportSummary"]', '.summary-tabs')
@@ -159,10 +158,11 @@ export async function openReports(phone) {
   const drawn = () => page.locator('.data-contenido.current').innerHTML()
   await openReport(app)
   const report = await drawn()
+  const menu = await page.locator('.js-context-menu').innerHTML()
   await openSummary(app)
   const summary = await drawn()
   await leaveSummary(app)
   await leaveReport(app)
-  const known = { ...(await screenOf(page)), report, summary }
+  const known = { ...(await screenOf(page)), report, menu, summary }
   return { app, bare: await phone.open('/bench/reports.html', crowded, known) }
 }
