@@ -3,7 +3,7 @@
  * the moment it is asked to open until it is asked to close; its movement only follows.
  */
 import { afterPaint } from './after_paint'
-import { currentPage, nextPage, overlay } from './page'
+import { overlay } from './page'
 
 interface Layer {
   element: HTMLElement
@@ -91,7 +91,7 @@ export function holdPage(): void {
 export function releasePage(): void {
   if (!isPageHeld) return
   isPageHeld = false
-  if (openLayers().length === 0) currentPage().inert = false
+  confine()
   giveFocusOn()
 }
 
@@ -113,9 +113,8 @@ const childrenOf = (selector: string) =>
 function confine(): void {
   const top = openLayers().at(-1)?.element
   // One by one, so that a tap beside the open side menu still reaches the dimming layer that closes it.
-  for (const bar of [...childrenOf('.global-content'), nextPage()])
-    if (!bar.matches('.overlay, main')) bar.inert = top !== undefined
-  if (top || !isPageHeld) currentPage().inert = top !== undefined
+  for (const bar of childrenOf('.global-content')) if (!bar.matches('.overlay, main')) bar.inert = top !== undefined
+  for (const page of childrenOf('main')) if (top || !isPageHeld || page.matches('.next')) page.inert = top !== undefined
   for (const part of childrenOf('.app'))
     if (!part.matches('.global-content, .overlay, .overlay-loader')) part.inert = part !== top && part.role !== 'alert'
 }
