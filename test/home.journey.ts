@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { goHome, tap } from './log_in'
+import { goHome, scrollToEnd, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
@@ -20,13 +20,23 @@ async function ofMonth(monthsAgo: number): Promise<string[]> {
   const months = [...new Set<string>(own.map(month))].sort().reverse()
   return own.filter((one: { date: string }) => month(one) === months[monthsAgo]).map(({ _id }: { _id: string }) => _id)
 }
-const same = (ids: string[]) => expect.poll(async () => (await shown()).sort(), { timeout: 10_000 }).toEqual(ids.sort())
+const same = (ids: string[]) =>
+  expect
+    .poll(
+      async () => {
+        await scrollToEnd(phone.page)
+        return (await shown()).sort()
+      },
+      { timeout: 10_000 },
+    )
+    .toEqual(ids.sort())
 
 /** Swipes the first row that may be deleted, taps the button behind it, and says yes. */
 async function deleteFirst(): Promise<string> {
   const { page } = phone
   const button = page.locator('.delete-ticket').first()
   const id = (await button.getAttribute('data-id'))!
+  await button.scrollIntoViewIfNeeded()
   const { x, y, width, height } = (await page.locator(`.ticket-datos[data-id="${id}"]`).boundingBox())!
   const finger = await phone.context.newCDPSession(page)
   const touch = (type: string, ...touchPoints: { x: number; y: number }[]) =>
@@ -46,10 +56,10 @@ async function deleteFirst(): Promise<string> {
 }
 
 test('a deleted expense leaves the list at once, and stays when the service refuses', async () => {
-  const before = await shown()
+  const before = await ofMonth(0)
   const deleted = await deleteFirst()
   await phone.page.getByText('eliminad').waitFor()
-  const left = before.filter((id) => id !== deleted) as string[]
+  const left = before.filter((id) => id !== deleted)
   await same(left)
   expect((await ofMonth(0)).sort()).toEqual(left.sort())
 

@@ -31,6 +31,12 @@ export async function goHome(phone: Phone, person: string): Promise<void> {
   await enterApp(phone.page, person)
 }
 
+/** Rows further down come as their reader gets near them. */
+export const scrollToEnd = (page: Page): Promise<void> =>
+  page.locator('.data-contenido.current').evaluate((area) => {
+    area.scrollTop = area.scrollHeight
+  })
+
 export const openMenu = (page: Page): Promise<void> => page.locator('.open-aside:visible').first().tap()
 
 /** Opens what an entry of the side menu leads to. */

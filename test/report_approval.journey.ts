@@ -5,7 +5,7 @@ import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
 import { act, nextSecond } from './desk'
 import { saveExpense } from './expense_steps'
-import { enterApp, goHome, homeShows, tap } from './log_in'
+import { enterApp, goHome, homeShows, scrollToEnd, tap } from './log_in'
 import { goBack, openReports, openTeam, saveReport, typeReport } from './report_steps'
 
 const name = 'Obra de Alzira'
@@ -79,7 +79,9 @@ test('a report is filled, sent, sent back, corrected, approved and paid', async 
     (wanted) => expenses.filter(isFree).find(wanted) as Expense,
   )
   for (const { _id } of free) {
-    await phone.page.locator(`[data-ruta="detail"][data-id="${_id}"]`).tap()
+    const row = phone.page.locator(`[data-ruta="detail"][data-id="${_id}"]`)
+    await expect.poll(() => scrollToEnd(phone.page).then(() => row.count())).toBe(1)
+    await row.tap()
     await page().locator('[data-ruta="selectReport"]').tap()
     await phone.page.locator('.report-choice').filter({ hasText: name }).tap()
     await saveExpense(phone)
