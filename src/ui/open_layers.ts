@@ -74,6 +74,8 @@ export function leaveLayer(element: HTMLElement): void {
   coverBriefly()
   const focused = document.activeElement
   if (!focused || focused === document.body || element.contains(focused)) focusLeft = layer
+  // Whoever holds "Enter" down must not press the same button again.
+  if (element.contains(focused)) (focused as HTMLElement).blur()
   element.ariaModal = null
   if (layer.dimming && !openLayers().some(({ dimming }) => dimming === layer.dimming)) overlay('hide', layer.dimming)
   confine()
@@ -115,8 +117,7 @@ function confine(): void {
   // One by one, so that a tap beside the open side menu still reaches the dimming layer that closes it.
   for (const bar of childrenOf('.global-content')) if (!bar.matches('.overlay, main')) bar.inert = top !== undefined
   for (const page of childrenOf('main')) if (top || !isPageHeld || page.matches('.next')) page.inert = top !== undefined
-  for (const part of childrenOf('.app'))
-    if (!part.matches('.global-content, .overlay, .overlay-loader')) part.inert = part !== top && part.role !== 'alert'
+  for (const { element } of openLayers()) element.inert = element !== top
 }
 
 /** To no text field, since that would raise the keyboard, and to nothing that another layer covers. */

@@ -36,12 +36,14 @@ const filters: Record<string, (value: Fields) => Test> = {
   status: among('status_id'),
   noReport: () => (record) => !record.report_id,
   date({ from, from_strict, to, to_strict }) {
-    // Days compare as texts do; one that isn't there compares with nothing.
-    const day = (text: unknown) => (text ? String(text).slice(0, 10) : Number.NaN)
-    const [first, after, last, before] = [from, !from && from_strict, to, !to && to_strict].map(day)
+    // Moments compare as texts do; one that isn't there compares with nothing.
+    const begin = (day: unknown) => (day ? String(day).slice(0, 10) : Number.NaN)
+    // No moment of that day comes after a "~".
+    const end = (day: unknown) => (day ? `${begin(day)}~` : Number.NaN)
+    const [first, last] = [from ? begin(from) : end(from_strict), to ? end(to) : begin(to_strict)]
     return (record) => {
-      const own = day(record.date || record.mov_date || record.created_at)
-      return !(own < first! || own <= after! || own > last! || own >= before!)
+      const moment = record.date || record.mov_date || record.created_at || Number.NaN
+      return !(moment < first || moment >= last)
     }
   },
   amount(bounds) {
