@@ -1,6 +1,7 @@
 import './card_steps.css'
 import { logError } from '../core/logging'
-import { canReachServer, isUnanswered } from '../navigation/feedback'
+import { isUnanswered } from '../core/requests/answers'
+import { canReachServer } from '../navigation/feedback'
 import { errorMessage, feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { loader } from '../ui/page'

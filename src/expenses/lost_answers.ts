@@ -1,5 +1,5 @@
 import { logError } from '../core/logging'
-import { failureOf } from '../core/requests/answers'
+import { isRefusal } from '../core/requests/answers'
 import { deleteOnServer } from './delete_on_server'
 import { downloadExpenses } from './download_expenses'
 import { forgetSent, readSent } from './sent_expenses'
@@ -19,8 +19,7 @@ export async function settleSent(): Promise<void> {
     } catch (error) {
       logError(error, 'DELETING_TICKET_ERROR')
       // Refused for good: it comes back with the next download.
-      const { status = 0 } = failureOf(error)
-      if (status >= 400 && status < 500) await forgetSent([_id])
+      if (isRefusal(error)) await forgetSent([_id])
     }
   }
 }

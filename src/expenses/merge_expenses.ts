@@ -2,7 +2,7 @@ import { apiPath, globalConfig } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
-import { failureOf } from '../core/requests/answers'
+import { failureOf, isRefusal } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { sessionAtWork } from '../core/session_at_work'
 import { syncController } from '../lifecycle/synchronization'
@@ -36,8 +36,7 @@ async function mergeOnce(invoiceId: string, receiptId: string): Promise<void> {
   try {
     await mergeExpenses(invoiceId, receiptId)
   } catch (error) {
-    const { status = 0 } = failureOf(error)
-    const isUnknown = status < 400 || status === 404 || status >= 500
+    const isUnknown = !isRefusal(error) || failureOf(error).status === 404
     if (!isUnknown || !(await isMerged(invoiceId, receiptId).catch(() => false))) throw error
   }
 }

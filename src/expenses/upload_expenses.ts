@@ -4,7 +4,7 @@ import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
-import { dataOf, failureOf } from '../core/requests/answers'
+import { dataOf, failureOf, isRefusal } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork, watchSession } from '../core/session_at_work'
@@ -130,9 +130,7 @@ function isSlow(failure: unknown): boolean {
 
 /** Whether the server may have taken it, although no answer says so. */
 function isUnknown({ stored, failure }: Upload): boolean {
-  if (stored || failure instanceof PictureMissing) return false
-  const { status = 0 } = failureOf(failure)
-  return status < 400 || status >= 500
+  return !stored && !(failure instanceof PictureMissing) && !isRefusal(failure)
 }
 
 /** Rewrites the list once, however many expenses went up: it can be long. */

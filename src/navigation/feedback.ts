@@ -1,4 +1,4 @@
-import { failureOf } from '../core/requests/answers'
+import { failureOf, isUnanswered } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { getLocalizedString } from '../ui/localization'
 import { isLayerOpen } from '../ui/open_layers'
@@ -60,12 +60,6 @@ export function canReachServer(): boolean {
   if (isLayerOpen(part('.mensaje'))) errorMessage('lang-online-feature-error')
   else showErrorToast(getLocalizedString('lang-online-feature-error'))
   return false
-}
-
-/** The line or the service is down: nobody has looked at what was asked. */
-export function isUnanswered(failure: unknown): boolean {
-  const { status } = failureOf(failure)
-  return status === 0 || (status !== undefined && status >= 500)
 }
 
 /** What to do about a request that failed: the line or the service may be down, else the given text says it. */

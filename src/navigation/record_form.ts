@@ -1,7 +1,7 @@
 import { cloneDeepWith } from 'lodash-es'
 import { getActiveCompanyId, getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
-import { failureOf } from '../core/requests/answers'
+import { failureOf, isRefusal } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { saveLastSyncDate } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
@@ -161,11 +161,6 @@ async function createdAs<Stored extends OwnRecord>(
   const created = (await kind.download()).find(isSent)
   if (created) form.dataset.id = created._id
   return created?._id
-}
-
-function isRefusal(failure: unknown): boolean {
-  const { status = 0 } = failureOf(failure)
-  return status >= 400 && status < 500
 }
 
 function tellFailure<Stored extends OwnRecord>(

@@ -1,7 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import type { ReportHistoryEntry } from '../core/records/report'
-import { type Failure, failureOf } from '../core/requests/answers'
+import { type Failure, failureOf, isRefusal } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { Store } from '../core/store'
 import { loader } from '../ui/page'
@@ -56,12 +56,9 @@ async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise
     record ??= await action.send()
   } catch (failure) {
     if (sessionAtWork() !== session) return
-    const refusal = failureOf(failure)
-    const { status = 0 } = refusal
-    const isRefused = status >= 400 && status < 500
-    if (isRefused) sent.delete(form)
-    if (action.asksFirst?.(refusal)) return
-    if (!isRefused) record = await action.findTaken().catch(() => undefined)
+    if (isRefusal(failure)) sent.delete(form)
+    if (action.asksFirst?.(failureOf(failure))) return
+    if (!isRefusal(failure)) record = await action.findTaken().catch(() => undefined)
     if (!record) {
       logError(failure, errorTag)
       loader('hide')

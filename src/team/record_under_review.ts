@@ -1,5 +1,5 @@
 import { logError } from '../core/logging'
-import { failureOf } from '../core/requests/answers'
+import { isRefusal } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { Store } from '../core/store'
 import { isEntered } from '../navigation/screen_table'
@@ -29,10 +29,8 @@ export async function answersFor<Item extends Reviewed, T extends Answers<Item>>
     }
     return answers
   } catch (failure) {
-    const { status = 0 } = failureOf(failure)
-    const isRefused = status >= 400 && status < 500
     const last = Store.getData<{ id: string; answers: T }>('recordUnderReview')
-    if (isEntered() || isRefused || last?.id !== id) throw failure
+    if (isEntered() || isRefusal(failure) || last?.id !== id) throw failure
     logError(failure, 'RECORD_UNDER_REVIEW_ERROR')
     const [record, , ...others] = last.answers
     const moved = movedRecord(id)

@@ -30,3 +30,15 @@ export function failureOf(error: unknown): Failure {
   if (typeof status === 'number') return { status, isTimeout: statusText === 'timeout', answer: responseJSON }
   return typeof status === 'string' ? { status: 200, answer: error } : {}
 }
+
+/** The server has looked at the request and said no: sent again as it is, it would be refused again. */
+export function isRefusal(error: unknown): boolean {
+  const { status = 0 } = failureOf(error)
+  return status >= 400 && status < 500
+}
+
+/** The line or the service is down: nobody has looked at what was asked. */
+export function isUnanswered(error: unknown): boolean {
+  const { status } = failureOf(error)
+  return status === 0 || (status !== undefined && status >= 500)
+}

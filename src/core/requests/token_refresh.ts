@@ -4,7 +4,7 @@ import { getLoginInfo } from '../current_user'
 import { logError } from '../logging'
 import { watchSession } from '../session_at_work'
 import { catchUp, keyValues, saved, tokenExchangedElsewhere } from '../storage'
-import { failureOf } from './answers'
+import { isUnanswered } from './answers'
 
 const { network } = globalConfig
 
@@ -99,11 +99,6 @@ export async function refreshTokens(
   network.refreshing_token = false
   releaseWaiting(token)
   return token
-}
-
-function isUnanswered(failure: unknown): boolean {
-  const { status } = failureOf(failure)
-  return status === 0 || (status !== undefined && status >= 500)
 }
 
 /** What another page has got in place of this token. */
