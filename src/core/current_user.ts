@@ -13,6 +13,9 @@ export function getCurrentUser(): User | undefined {
   return storedRecord<User | null>('current_user', null) ?? undefined
 }
 
+/** Past the sign-up and the first login: the user has a company. */
+export const isRegistered = (user: User | undefined): user is User => user?.status_id === 2
+
 /** The company named by `active_company`, else the first one with app access. */
 export function activeCompanyOf(user: User): Company | undefined {
   const { active_company, companies = [] } = user

@@ -1,10 +1,11 @@
+import { RECONCILED_BY_CARD } from '../core/config/expenses'
 import { globalConfig } from '../core/config/global'
 import type { Expense } from '../core/records/expense'
 import { dayjs } from '../ui/dates'
 
 /** A company-card expense that is reconciled: deleted, it loses its picture and stays. */
 export const isReconciledByCard = ({ conciliation_status }: Pick<Expense, 'conciliation_status'>) =>
-  conciliation_status === 4
+  conciliation_status === RECONCILED_BY_CARD
 
 /** Turns a company-card expense back into one without a picture; changes the given record. */
 export const resetZelCardExpense = (expense: Expense): Expense =>

@@ -1,4 +1,3 @@
-import { globalConfig } from '../core/config/global'
 import { controller, modules } from '../core/registry'
 import { askBefore, showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
@@ -8,6 +7,7 @@ import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
 import { isReconciledByCard } from './card_expense'
 import { deleteExpense } from './delete_expense'
+import { isOnExpenseForm } from './form_inputs'
 import { wordFor } from './labels'
 
 /** Asks first; the button says what it deletes. */
@@ -25,8 +25,6 @@ export function deleteTicketEventHandler(button: HTMLElement): unknown {
   })
 }
 
-const forms = ['detail', 'kilometres', 'allowanceExpenseDetail']
-
 /** Deletes an expense, tells the user, and leaves its form or draws the list anew. */
 export async function deleteTicket({ id = '' }: Tap): Promise<void> {
   const isSameScreen = watchScreen()
@@ -39,8 +37,7 @@ export async function deleteTicket({ id = '' }: Tap): Promise<void> {
   const isPicture = isReconciledByCard(expense) && word === 'ticket'
   const done = isPicture ? 'lang-delete-zel-card-expense-success' : `lang-delete-${word}-ok`
   void showToast({ body: getLocalizedString(done), background_color_class: 'bg-c-1' }, 2000)
-  const isOnForm = isSameScreen() && forms.includes(globalConfig.templates.current ?? '')
-  if (!isOnForm) app_history.reloadList(isSameScreen())
+  if (!(isSameScreen() && isOnExpenseForm())) app_history.reloadList(isSameScreen())
   // Back would lead to the choice of its category.
   else if (app_history.comesFromAnExternalSource()) controller.home('slide:left')
   else app_history.goBack()

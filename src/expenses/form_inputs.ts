@@ -1,3 +1,9 @@
+import { globalConfig } from '../core/config/global'
+
+/** Whether the screen on display is the form of an expense. */
+export const isOnExpenseForm = (): boolean =>
+  ['detail', 'kilometres', 'allowanceExpenseDetail'].includes(globalConfig.templates.current ?? '')
+
 /** The form on display that has an amount with a currency: an expense, or above the page the line of an advance. */
 export const guessTheForm = (): HTMLElement | null =>
   document.querySelector(

@@ -1,3 +1,4 @@
+import { RECONCILED_BY_CARD } from '../core/config/expenses'
 import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import type { Expense } from '../core/records/expense'
@@ -6,8 +7,6 @@ import { modules } from '../core/registry'
 
 const { status, types } = globalConfig.tickets
 const OPEN = 0
-/** Reconciled with the company card that made it. */
-const RECONCILED_BY_CARD = 4
 
 /** Ids come from records, or as the text of an attribute. */
 type Id = number | string | null | undefined

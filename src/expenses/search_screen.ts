@@ -10,6 +10,7 @@ import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { ListPlace } from '../ui/list_place'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
+import { isOnExpenseForm } from './form_inputs'
 import { drawWhenNear, inTwoParts } from './growing_days'
 import { listContext } from './month_list'
 import { daysOf } from './months'
@@ -17,7 +18,6 @@ import type { ExpenseList } from './rows'
 import { type ExpenseWithReport, getExpensesWithReport } from './with_report'
 
 const { types } = globalConfig.tickets
-const forms = ['detail', 'kilometres', 'allowanceExpenseDetail']
 
 const filterPanel = late(() => import('./filter_panel'))
 export const fillPanel = filterPanel.fillFilterPanel
@@ -64,7 +64,7 @@ function findExpenses(expenses: Expense[], filters: Filter[]): Expense[] {
 export function explain(failure: unknown): boolean {
   if (failure !== NOTHING_FOUND) return false
   // The expense that was just deleted on its form was the last one.
-  if (forms.includes(globalConfig.templates.current ?? '')) void controller.home('slide:left')
+  if (isOnExpenseForm()) void controller.home('slide:left')
   else tellNothingFound()
   return true
 }

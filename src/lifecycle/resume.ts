@@ -1,4 +1,4 @@
-import { getCurrentUser } from '../core/current_user'
+import { getCurrentUser, isRegistered } from '../core/current_user'
 import { deleteDownloaded } from '../core/files/downloaded'
 import { getStringFromLocalstorage } from '../core/storage'
 import { app_history } from '../navigation/history'
@@ -10,7 +10,7 @@ const SYNCHRONIZES = 4
 
 /** The app is back in the foreground. */
 export function resume(): void {
-  if (getStringFromLocalstorage('token') && getCurrentUser()?.status_id === 2) {
+  if (getStringFromLocalstorage('token') && isRegistered(getCurrentUser())) {
     void runSteps('resume')
     if (!app_history.executePendingNotificationAction(SYNCHRONIZES) && app_history.pending_notification_action)
       leadAway(() => app_history.executePendingNotificationAction())

@@ -1,5 +1,5 @@
 import { globalConfig } from '../core/config/global'
-import { getCurrentUser, isDelegatedSession } from '../core/current_user'
+import { getCurrentUser, isDelegatedSession, isRegistered } from '../core/current_user'
 import { DeviceProvider } from '../core/device_provider'
 import { deleteDownloaded } from '../core/files/downloaded'
 import { file_manager } from '../core/files/file_manager'
@@ -30,7 +30,6 @@ import { syncController } from './synchronization'
 
 /** Push messages that open an expense at once: one paid with the company card, one made by the mail robot. */
 const NOTIFICATIONS_RUN_AT_START = [1, 6]
-const REGISTERED = 2
 
 const open = (screen: string) => app_history.callControllerMethod(screen, [])
 
@@ -119,7 +118,7 @@ async function showTexts(): Promise<void> {
 async function chooseFirstScreen(): Promise<void> {
   const token = getStringFromLocalstorage('token')
   const user = getCurrentUser()
-  if (!token || user?.status_id !== REGISTERED) {
+  if (!token || !isRegistered(user)) {
     // The app was closed on the way into a colleague's session: the own one is still there.
     if (isDelegatedSession() && (await endColleaguesSession())) return
     const isWaitingForCode =

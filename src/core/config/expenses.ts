@@ -68,6 +68,9 @@ export const tickets = {
   attachments: { limit: 5 },
 }
 
+/** The `conciliation_status` of an expense that is reconciled with the company card that made it. */
+export const RECONCILED_BY_CARD = 4
+
 const businessKinds = ['businesses', 'restaurants', 'parkings', 'tolls', 'transports', 'accommodations', 'gas-stations']
 const byCategory = (prefix: string) =>
   Object.fromEntries(businessKinds.map((kind, id) => [id, prefix + kind])) as Record<number, string>

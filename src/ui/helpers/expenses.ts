@@ -1,4 +1,5 @@
 import { has } from 'lodash-es'
+import { RECONCILED_BY_CARD } from '../../core/config/expenses'
 import { globalConfig } from '../../core/config/global'
 import { features } from '../../core/features'
 import type { Alert } from '../../core/records/alert'
@@ -11,8 +12,6 @@ import { filterActiveAlerts } from '../values/alerts'
 import { getCreditCardLabel } from '../values/card_label'
 
 const { types, status_color } = globalConfig.tickets
-/** Reconciled with the company card that made it. */
-const RECONCILED_BY_CARD = 4
 
 /** What expenses and their reports are called, coloured and allowed to show. */
 export const expenseHelpers: Helpers = {
