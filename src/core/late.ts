@@ -19,7 +19,7 @@ const shared: File<unknown>[] = []
 /** Has a file fetched when the phone is idle; whoever needs it sooner calls the result. */
 export function lateFile<Code>(load: File<Code>): File<Code> {
   let arrival: Promise<Code> | undefined
-  // Also a file that is there takes an import a while.
+  // An import takes a while even when the file is there already.
   const fetchOnce = () => {
     arrival ??= load().catch((error) => {
       arrival = undefined

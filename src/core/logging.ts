@@ -43,7 +43,7 @@ function withoutSecrets(error: unknown): object {
   if (typeof error !== 'object' || error === null) return { message: String(error) }
   // biome-ignore lint/suspicious/noExplicitAny: anything can be thrown
   const { name, message, stack, status, statusText, code, reason, method, path } = error as Record<string, any>
-  // The words of a server can hold what somebody has bought, and so can those of a text that is no JSON.
+  // The message of a server can quote what somebody has bought, and so can that of an error in reading JSON.
   const isOwn = error instanceof Error && !(error instanceof SyntaxError)
   const known = {
     name,

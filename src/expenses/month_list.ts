@@ -52,7 +52,7 @@ export function showMonth(slide: HTMLElement, index: number, context: Context): 
   try {
     place.enter(month)
     const [first, rest] = inTwoParts(listOfMonth(month, index, context))
-    // Before the rows are new: after that, it would have to wait for their layout.
+    // Before the rows are replaced: after that, scrolling would wait for the layout of the new ones.
     page.scrollTop = 0
     loadPartialTemplate('list_of_tickets', container, first)
     container.dataset.month = month

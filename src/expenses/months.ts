@@ -8,7 +8,7 @@ const moment = ({ date, created_at }: Expense): string => date || created_at || 
 const monthOf = (expense: Expense): string => moment(expense).slice(0, 7)
 const dayOf = (expense: Expense): string => moment(expense).slice(0, 10)
 
-/** The library's own brings half of it along, before the first screen. */
+/** The one of lodash would bring half of the library along, before the first screen. */
 function groupBy<T>(list: T[], keyOf: (item: T) => string): Record<string, T[]> {
   const groups: Record<string, T[]> = {}
   for (const item of list) {

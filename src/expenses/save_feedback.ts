@@ -14,7 +14,7 @@ import { wordFor } from './labels'
 
 const { types, status } = globalConfig.tickets
 
-/** What becomes of it now lies with the user: time to read. */
+/** How long messages stay, in ms; the long time is for those that leave the user something to do. */
 const [SHORT, LONG] = [1000, 5000]
 
 /** The answer may come late, when the user is being asked something else: that question stays. */

@@ -82,7 +82,10 @@ export function findAnswers(sent: Sent[], onPhone: Expense[], onServer: Expense[
   })
 }
 
-/** After a look at the server's list: what has to be deleted there is still to be settled, and what may yet appear. */
+/**
+ * After a look at the server's list: forgets all whose fate is known now. Those that still have to be deleted there stay,
+ * and those that a slow server may yet store.
+ */
 export async function noteFound(found: Sent[]): Promise<void> {
   const settled = new Set(found.filter((one) => !isAtWork(one)).map(({ _id }) => _id))
   if (settled.size === 0) return

@@ -24,7 +24,7 @@ function statusToSend(expense: Expense): number {
   const type = Number(type_id)
   // Its report has changed, not the expense: no form has saved it.
   if (expense.status_before === undefined && !isLocal(expense)) return expense.status_id
-  // Whatever is changed in it, it counts no more.
+  // Cancelled and merged expenses stay what they are, whatever is changed in them.
   if (status_before === status.cancelado || status_before === status.merged) return status_before
   if (type === types.km || ((local_path || remote_path) && !isFromRobot(expense))) return status.confirmado
   if (Object.values(country_statuses).flat().includes(status_before)) return status_before
@@ -71,7 +71,7 @@ export async function uploadExpense(
 const isKnown = (alert: Partial<Alert>, there: Alert[] | null | undefined) =>
   there?.some((one) => one.alert_types_company_id === alert.alert_types_company_id)
 
-/** What waited for its photo is done. */
+/** The notification that asked for the expense's photo has been answered. */
 function notePicture(id: string): void {
   modules.pushNotificationsRepository
     .updateZelCardPushNotification(id)

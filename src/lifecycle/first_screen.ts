@@ -3,13 +3,13 @@ import { logError } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
 import { app_history } from '../navigation/history'
 
-/** It is somebody's: without a session, the login screen is on its way. */
+/** Home belongs to a session. Without one the login screen is opening already. */
 export const openHome = (animation?: string): unknown =>
   sessionAtWork() === undefined ? undefined : app_history.callControllerMethod('home', [animation])
 
 /**
- * Opens what a push message of these types asks for; false when none waits. Home opens when it shows nothing: the
- * expense may have got its picture already.
+ * Opens what a parked push message of these types asks for; false when there is none. Where that leads to no other
+ * screen, home opens: the expense may have got its picture already.
  */
 export async function openPushMessage(types: number | number[]): Promise<boolean> {
   const { history } = app_history

@@ -5,7 +5,7 @@ import { app_history } from '../navigation/history'
 import { leadAway } from '../navigation/typed_forms'
 import { runSteps } from './steps'
 
-/** A push message that leads nowhere, and takes nothing from a form. */
+/** The type of a push message that only synchronizes: no form has to be given up for it. */
 const SYNCHRONIZES = 4
 
 /** The app is back in the foreground. */

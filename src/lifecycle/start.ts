@@ -61,7 +61,7 @@ async function ready(): Promise<void> {
     logError(error, 'main.start')
   }
   removeSplash()
-  // The login screen that opens then must not open twice.
+  // A session that has ended on the way opens the login screen by itself: it must not open twice.
   await sessionLeft()
   if (hasFileAccess) showSomething()
   else askForFileAccess()
@@ -83,7 +83,7 @@ async function initApp(isStorageOpen: boolean): Promise<boolean> {
   void runSteps('ready')
   if (!getStringFromLocalstorage('token')) void runSteps('startLoggedOut')
   globalConfig.initialMode = globalConfig.mode
-  // Before the steps of the back button: they would bring the link back into the address.
+  // Before `onBackButton`, whose entries in the page's history would bring the link back into the address.
   if (!globalConfig.web) onLink(handleOpenURL)
   if (!globalConfig.web && new DeviceProvider().checkPlatform('android')) {
     globalConfig.android_version = device.version

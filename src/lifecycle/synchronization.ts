@@ -34,7 +34,7 @@ const CARD_NOTIFICATION = 1
 
 /** Brings phone and server into line. */
 export class SyncController {
-  /** Under way, or waiting for their turn. */
+  /** Synchronizations that run or wait for their turn. */
   #begun = 0
   #running = 0
 
@@ -61,7 +61,7 @@ export class SyncController {
       await this.synchronize(true)
       return
     }
-    // It has also told the user of a refusal.
+    // The request layer has told the user of a refusal already.
     const isRefused = status === 401 || status === 403
     return this.#closeCheck(isRefused ? undefined : failure)
   }
@@ -94,7 +94,7 @@ export class SyncController {
     ).finally(() => {
       this.#begun -= 1
     })
-    // The next one may begin: the screen that opens now could itself ask for it.
+    // Only after its turn: the screen that opens now may ask for the next synchronization.
     return end()
   }
 
@@ -122,7 +122,7 @@ export class SyncController {
     const nothing = async () => false
     // Somebody else may be at work by the time that its turn comes.
     if (!session || sessionAtWork() !== session) return nothing
-    // Whoever waits for the reports alone opens another screen then.
+    // Who waits for the reports alone opens another screen as soon as they are there.
     const isSameScreen = onReports ? () => false : watchScreen()
     const steps = [
       () => runDownloads('first').then(onReports),

@@ -9,8 +9,8 @@ let shield: HTMLElement | undefined
 let wait: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Keeps the second tap of a hasty finger from the page while what the first one asked for comes. The shield stays: to
- * put it up and take it down each time, the page would be laid out anew.
+ * Keeps the second tap of a hasty finger from the page while what the first one asked for comes. The
+ * shield stays in the page: to add and remove it each time, the browser would lay out everything anew.
  */
 export function cover(): void {
   if (!shield?.isConnected) {
@@ -37,7 +37,7 @@ export function beginWait(): void {
 
 export const isWaiting = (): boolean => wait !== undefined
 
-/** The loader leaves, whoever has shown it; the cover stays until what has come stands. */
+/** Hides the loader, whoever has shown it. The cover stays until the new screen stands: `uncover` takes it away. */
 export function endWait(): void {
   clearTimeout(wait)
   wait = undefined
@@ -58,7 +58,7 @@ export function startTapped<T>(work: () => T): T {
 
 /** Covers the page while the code behind a tap is on its way, and tells when it can't be had. */
 export async function coverWhile(arrival: Promise<unknown>): Promise<void> {
-  // Nobody waits for what the app has begun by itself, and who waits for more than this says when it is over.
+  // What the app has begun by itself keeps nobody waiting. A wait that is on already is ended by whoever began it.
   if (!isTapped || isWaiting() || isLoaderShowing()) return
   beginWait()
   try {

@@ -116,7 +116,7 @@ function tapLater(event: Event): void {
   const { target } = event
   const arrival = featuresHere()
   startTapped(() => coverWhile(arrival))
-  // Who taps is told when it can't be had.
+  // When it can't be had, `coverWhile` tells the user.
   arrival.then(
     () => target?.dispatchEvent(new MouseEvent('click', event)),
     () => undefined,

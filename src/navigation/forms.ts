@@ -61,8 +61,8 @@ export function readForm(form: HTMLElement, sentEmpty?: string[], open?: string[
 }
 
 /**
- * The own fields of a stored record that its form can't give back: the company has dropped them, others write them, or
- * what was a text when it was entered is chosen from a list by now.
+ * The custom fields of a stored record that would be lost with what its form holds: the company has dropped them, others
+ * fill them in, or a text was entered where the form now offers a list.
  */
 export const fieldsBeyond = (form: HTMLElement, stored?: Record<string, unknown>): Record<string, unknown> =>
   omitBy(stored, (value, key) => {
@@ -86,7 +86,7 @@ function checkLength(value: unknown, { dataset, classList }: Field): string | un
   return value.length === 0 && classList.contains('mandatory') ? 'lang-fill-mandatory-fields' : undefined
 }
 
-/** What holds the value of a choice or a date can't be seen: its box is marked in its place. */
+/** Choices and dates keep their value in a hidden input: the box around it is marked instead. */
 export function markField(field: Field): void {
   if (field.type === 'hidden') {
     ;(field.closest('.field') ?? field.parentElement)?.classList.add('error-rectangle')

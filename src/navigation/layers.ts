@@ -25,7 +25,7 @@ export function closeMenus(): void {
   if (isAddMenuOpen()) void addMenu('hide')
 }
 
-/** What somebody has read and entered there stays in the page, out of sight, until it is taken out. */
+/** Closed layers keep their content, out of sight. After a logout nothing of it may be left in the page. */
 export function emptyLayers(): void {
   for (const layer of ['.menu-aside', '.page-in-page', '.js-context-menu', '.js-fullscreen-view'])
     part(layer).replaceChildren()

@@ -31,7 +31,7 @@ interface RecordForm<Stored extends OwnRecord> {
   /** The records that the phone knows, and those that the server has by now. */
   read(): Promise<Stored[]>
   download(): Promise<Stored[]>
-  /** Puts what is sent into the server's form. */
+  /** Gives what is sent the shape that the server expects. */
   complete?(payload: Payload, form: HTMLElement): Payload
   /** Whether the user has to be asked something first; what asks saves the form again. */
   asksFirst?(payload: Payload, id?: string): Promise<boolean>
@@ -170,7 +170,7 @@ function tellFailure<Stored extends OwnRecord>(
   isInSession: boolean,
 ): void {
   const { answer } = failureOf(failure)
-  // The server has said no: one of that name is not this one.
+  // Refused, it isn't on the server: a record of its name there is another one.
   if (isRefusal(failure)) sent.delete(form)
   if (isLeftToRequests(failure)) return
   logError(failure, errorTag)

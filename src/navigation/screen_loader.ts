@@ -42,7 +42,7 @@ let visits = 0
 
 /**
  * Begins the way to a screen. The result tells whether the user still wants to get there: not when another screen was
- * asked for meanwhile, or the session has ended. When it had ended before, the login stays on its way.
+ * asked for meanwhile, or the session has ended. Without a session nothing begins: the login screen is opening then.
  */
 export function beginVisit(withoutSession = false): () => boolean {
   const session = sessionAtWork()
@@ -97,7 +97,7 @@ export async function beforeLoadTemplate(
   return true
 }
 
-/** Whose block the action bar shows; nobody has the name of none. */
+/** The screen whose block the action bar shows; an empty name for none. */
 const barOf = (template: string, { hasActionBar }: ScreenCode, data: unknown): string =>
   hasActionBar?.(data) === false ? '' : template
 
@@ -134,15 +134,15 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   }
   if (animation && moves) await moveIn(draw, template, animation)
   else putInPlace(draw, template, isAnother)
-  // What the screen before has still begun while it moved out would keep its loader over this one.
+  // A loader that the screen before has shown while it moved out would stay over this one.
   if (moves && !isWaiting()) loader('hide')
   await barGone
   resetActionButton()
   app_history.backButton(back ? 'show' : 'hide')
   if (web) location.hash = template
   ux.animating = false
-  // The browser lays out the whole page for it: sooner, that would be once more than the first look needs. Where the next
-  // screen comes in by then, that one takes the focus.
+  // To give the focus, the browser lays out the whole page: before the first paint that would only cost time. If the next
+  // screen is coming in by then, that one takes the focus.
   afterPaint('main.loadTemplate', () => ux.animating || goOnReading())
 }
 
@@ -150,7 +150,7 @@ async function showBars(template: string, bar: string): Promise<void> {
   if (!screenNamed(template).fullScreen) await Promise.all([showHeader(), showActionBar(bar)])
 }
 
-/** A page was perhaps the camera's before. */
+/** The page may still look as the camera needed it. */
 function giveGround(page: HTMLElement, ground?: 'black'): void {
   page.classList.toggle('bg-color-w-0100', ground !== 'black')
   page.classList.toggle('bg-color-b-0100', ground === 'black')

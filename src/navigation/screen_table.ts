@@ -30,19 +30,19 @@ export interface ScreenCode {
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own arguments
   load?: (...args: any[]) => unknown
   /**
-   * Makes the data of what `load` has fetched, for a screen that touches what all forms share: by the time that an answer
-   * comes, its user may be at another form. Runs only when they are still waiting for this one.
+   * Makes the template's data of what `load` has fetched, for a screen that writes into the state that all forms share.
+   * Runs only when its user still waits for it: `load` may end when they are at another form.
    */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   prepare?: (fetched: any) => unknown
-  /** The template of its data, for a screen that doesn't have one of its name. */
+  /** Names the template for the data, where that isn't the one with the screen's name. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   template?: (data: any) => string
   /** The data to draw the screen with when its own can't be had and there is no other to stay on. */
   failure?: () => unknown
   /** Tells in words of its own why the screen can't be opened; false leaves that to the frame. */
   explain?: (failure: unknown) => boolean
-  /** False for a record with which nothing can be done that the screen's action bar offers. */
+  /** False when the record allows nothing of what the screen's action bar offers. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   hasActionBar?: (data: any) => boolean
   /** Runs when the page is drawn and can't be seen yet: completes what its template can't write. */
@@ -65,5 +65,5 @@ export const screens: Record<string, Screen | undefined> = {}
 
 export const screenNamed = (name: string | null): Partial<Screen> => screens[name ?? ''] ?? {}
 
-/** Whether the screen that is asked for is entered from above, by the menu or out of a list, and not come back to. */
+/** For a screen that loads: whether its user comes from a screen of the menu, and not back from one further in. */
 export const isEntered = (): boolean => screenNamed(globalConfig.templates.current).root === true

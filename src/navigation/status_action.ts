@@ -9,7 +9,7 @@ import { adviceOn, showErrorToast } from './feedback'
 import { app_history } from './history'
 import { keepForm, noteSaved } from './typed_forms'
 
-/** What takes a record on in its workflow: the user has confirmed it on a screen of its own. */
+/** An action that moves a record on in its workflow; the user has confirmed it on a screen of its own. */
 interface StatusAction<Moved> {
   /** The form of that screen. */
   form: HTMLElement

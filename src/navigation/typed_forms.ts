@@ -22,7 +22,7 @@ export const typedFormEvents: EventRow[] = [
 /** The saves under way, with their forms. */
 const atWork = new Map<Promise<unknown>, HTMLElement>()
 
-/** Those whose forms have to stand there still if they fail: some users go back without waiting. */
+/** Those whose form is still on the page: who has gone back without waiting has none to return to if the save fails. */
 const savesInSight = () => [...atWork].filter(([, form]) => form.isConnected).map(([save]) => save)
 
 /** Leads nobody away from a form before its save is over: when that fails, what they have entered is still there. */
@@ -35,13 +35,13 @@ export async function keepForm(form: HTMLElement, save: Promise<unknown>): Promi
   }
 }
 
-/** Why a save has failed is read before another question takes its place. */
+/** Once the saves are over, and the user has read why one has failed: a question would take that dialog's place. */
 async function saved(): Promise<void> {
   await Promise.allSettled(savesInSight())
   while (isTypedIn(document) && isFeedbackShowing()) await new Promise((resolve) => setTimeout(resolve, 200))
 }
 
-/** What the server has is no longer to be lost. */
+/** The server has what was typed: nobody has to be asked before the form goes. */
 export const noteSaved = (form: HTMLElement): void => form.removeAttribute('data-typed')
 
 const isTypedIn = (place: ParentNode) => place.querySelector(`${places} [data-typed]`) !== null

@@ -4,7 +4,7 @@
  */
 export function ringForKeysOnly(): void {
   const { dataset } = document.documentElement
-  // Set before the first screen it costs no phone a second look at all styles.
+  // Set before the first screen is drawn: later, the browser would compute all styles once more.
   if (matchMedia('(pointer: coarse)').matches) dataset.touch = ''
   document.addEventListener('keydown', ({ key }) => /^(Tab|Arrow)/.test(key) && delete dataset.touch, true)
   document.addEventListener('pointerdown', ({ pointerType }) => {

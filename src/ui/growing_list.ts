@@ -1,6 +1,6 @@
 import { logError } from '../core/logging'
 
-/** After a failure the next scroll may try again, but not the jolt of the list itself, in ms. */
+/** After a failure the user's next scroll tries again, but not the one that the list causes by getting shorter, in ms. */
 const restAfterFailure = 1000
 
 /** Screens that lie ready below the one in sight: few as long as nobody scrolls, enough for a quick finger after that. */

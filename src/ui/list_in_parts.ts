@@ -23,7 +23,7 @@ export class ListInParts {
     private readonly rows: PartedRows,
     public above: number[] = [],
   ) {
-    // Parts that come and go are as high as what stands in for them: the browser has nothing to make up for.
+    // The room that is left for a part is as high as the part: the browser must not correct the scroll position.
     parts.style.overflowAnchor = 'none'
     area.addEventListener('scroll', this.drawAround)
   }

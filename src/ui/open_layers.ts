@@ -97,7 +97,7 @@ export function releasePage(): void {
   giveFocusOn()
 }
 
-/** At once, the browser would lay out the page first, which a new screen perhaps replaces. */
+/** Not at once: for the focus the browser lays out the page, which a new screen may be about to replace. */
 function giveFocusOn(): void {
   afterPaint('FOCUS_ERROR', () => {
     if (isPageHeld) return

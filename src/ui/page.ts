@@ -85,7 +85,7 @@ export async function hideActionBar(template: string): Promise<void> {
 
 /** After a change of screen: a hidden, empty page for the next one takes the place of the page that left. */
 export function resetPage(outgoing: HTMLElement, incoming: HTMLElement): void {
-  // Not the same: it would be scrolled as far as this one, and bringing it back to its top takes a layout.
+  // A new element: the old one would stay scrolled, and bringing it back to its top takes a layout.
   const empty = outgoing.cloneNode() as HTMLElement
   empty.inert = incoming.inert
   outgoing.replaceWith(empty)

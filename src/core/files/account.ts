@@ -5,7 +5,7 @@ interface Account {
   folder: string
   host: string
   userId: string
-  /** Nobody else here has it; empty once it has passed to another person. */
+  /** No other account on this phone has it; empty once somebody else has logged in with the address. */
   email: string
 }
 

@@ -17,7 +17,7 @@ export const getFileName = (name: string): string => (name === hostFile ? name :
 const cacheKey = (path: string) => `cache_${path}`
 const cached = <T>(path: string) => Store.getData<T & object>(cacheKey(path))
 
-/** What has cost somebody work is always read from the device. */
+/** The lists that hold what people have entered are always read from the device. */
 function cache(path: string, data: unknown): void {
   if (!/\/(tickets|sent-expenses|reports)$/.test(path)) Store.setData(cacheKey(path), data)
 }
@@ -31,7 +31,7 @@ function connect(): (path: string) => void {
   return tellOtherPages
 }
 
-/** Tells whether a list that was read before is still what the phone has: another write, another account, another version. */
+/** Changes with each write of a list, and with the account: as long as it is the same, so is what was read before. */
 export function versionOf(name: string): string {
   connect()
   const path = getFileName(name)

@@ -36,9 +36,9 @@ const filters: Record<string, (value: Fields) => Test> = {
   status: among('status_id'),
   noReport: () => (record) => !record.report_id,
   date({ from, from_strict, to, to_strict }) {
-    // Moments compare as texts do; one that isn't there compares with nothing.
+    // Dates are compared as the texts that they are. A missing one is NaN, with which no comparison is true.
     const begin = (day: unknown) => (day ? String(day).slice(0, 10) : Number.NaN)
-    // No moment of that day comes after a "~".
+    // "~" sorts behind every time of the day.
     const end = (day: unknown) => (day ? `${begin(day)}~` : Number.NaN)
     const [first, last] = [from ? begin(from) : end(from_strict), to ? end(to) : begin(to_strict)]
     return (record) => {

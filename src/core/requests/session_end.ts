@@ -9,12 +9,12 @@ export const showSessionExpired = () => sessionSockets.showRequestError('lang-er
 /** The way to the login screen, until it shows. */
 let leaving: Promise<unknown> | undefined
 
-/** Once the user is where a session that has just ended leads them; at once where none has. */
+/** Resolves once the login screen shows after the end of a session; at once when none is ending. */
 export const sessionLeft = async (): Promise<unknown> => leaving?.catch(() => undefined)
 
 /** Ends a session that the server no longer accepts. Without its tokens, requests refused later end nothing more. */
 export function endSession(...how: Parameters<typeof sessionSockets.logout>): void {
-  // Who is just coming in still sees the login screen.
+  // A login that fails half-way has no session yet, and still shows the login screen.
   const isOpen = keyValues.getItem('token') !== null
   keyValues.removeItem('token')
   keyValues.removeItem('refresh_token')

@@ -62,7 +62,7 @@ function refreshFields() {
 }
 
 /**
- * Exchanges the stored tokens for new ones and lets the waiting requests go on. Only for the time when no refresh
+ * Exchanges the stored tokens for new ones and lets the waiting requests go on. To be called only while no refresh
  * runs (`refreshing_token`). `endSession` runs when the service refuses new ones, unless the session has changed
  * meanwhile: then neither the answer nor its failure concerns the session that runs now. Where no answer comes, in a
  * tunnel, the tokens stay good for another try.

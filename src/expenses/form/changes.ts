@@ -34,7 +34,7 @@ const isSameIn = (stored: Partial<Expense>, key: string, value: unknown): boolea
   return isSame(value, stored[key as keyof Expense])
 }
 
-/** Own fields that say the same keep the kind of value that they had. */
+/** Custom fields that say the same as before keep their stored values: forms hold texts in the place of numbers. */
 function changedFields(fields: Record<string, unknown> = {}, stored: Record<string, unknown> = {}) {
   return Object.fromEntries(
     Object.entries(fields).map(([key, value]) => [
@@ -59,7 +59,7 @@ const hasLostReport = () => expenseModel.getData('selected_report') === null
 const hasNoTaxes = (stored: Partial<Expense>, { taxes }: Draft): boolean =>
   stored.tax_model_id == null && !expenseModel.getData('taxModel') && isSameIn(stored, 'taxes', taxes)
 
-/** Own fields that come with a category, or with a kind of expense, and go with it. */
+/** The custom fields that an expense has by its type or its category, and loses when it gets another. */
 function passingFields({ category_id }: Partial<Expense>): string[] {
   const ofCompany = modules.entityController.getCompanyCustomFields() || []
   const former = modules.categoryRepository.findCategory(category_id, storedRecord<Category[]>('categories', []))

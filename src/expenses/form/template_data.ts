@@ -182,7 +182,8 @@ function newPicture(): Partial<Expense> {
 
 function editedExpense(stored: Partial<Expense>) {
   const company_currency = companyCurrency()
-  // A reading of its own keeps that of another picture from its empty fields, until a new picture has taken its place.
+  // What was read from another picture must not fill an expense that has a reading of its own, unless that picture has
+  // taken the place of its own.
   const picture = ocr.getDataProperty('local_path')
   const hasOwnReading = stored.ocr && (!picture || picture === stored.ocr.local_path)
   if (hasOwnReading && !picture) ocr.setData({ ...stored.ocr })

@@ -4,7 +4,7 @@ import { renderTemplate } from '../templates'
 
 /** Typing rests this long before the server is asked, in ms. */
 const pause = 400
-/** After a failed page the next scroll may ask for it again, but not the jolt of the list that has lost a line, in ms. */
+/** After a failure the user's next scroll asks again, but not the one that the list causes by getting shorter, in ms. */
 const restAfterFailure = 1000
 /** So near the end of the list, in pixels, its next page is asked for. */
 const nearEnd = 100
