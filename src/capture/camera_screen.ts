@@ -48,7 +48,7 @@ export async function afterRender(data: ReturnType<typeof load>): Promise<void> 
   }
 }
 
-/** The camera goes on behind the preview of a picture, so that the next one can be taken at once, or behind this screen anew. */
+/** The screens that the camera stays on for. Behind the preview it goes on, so that the next picture can be taken at once. */
 const usesCamera = ['preview', 'camera', 'camera_card_validation']
 
 export function leave(next: string): void {
@@ -59,7 +59,7 @@ export function leave(next: string): void {
   my_camera.stopPreviewCamera().catch((error) => logError(error, 'CLOSING_CAMERA_ERROR'))
 }
 
-/** Meanwhile the phone may have lent its camera to another app. */
+/** When the app is in front again: another app may have used the camera meanwhile. */
 export async function wakeCamera(): Promise<void> {
   if (currentPage().querySelector('.camera')) await my_camera.startPreviewCamera()
 }

@@ -71,7 +71,7 @@ async function loadNextView(): Promise<void> {
   }
 }
 
-/** A form begins with the present moment: where its user has left it at that, the receipt knows better. */
+/** A new form begins with the present moment. Unless its user has changed that, the moment on the receipt replaces it. */
 function giveWayToReceipt(): void {
   // A stored expense has its own moment, and what its user has made of it.
   if (expenseModel.hasData('current_expense_from_json')) return

@@ -4,6 +4,7 @@ import { logError } from '../core/logging'
 import { App } from '../core/requests/older_requests'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
+import { noPicture, showPicture } from '../navigation/images'
 import { my_swiper } from '../ui/my_swiper'
 import { currentPage, loader } from '../ui/page'
 import { hammerIt } from '../ui/zoom'
@@ -44,26 +45,20 @@ async function showPages(showPage: ShowPage, onShown?: (page: HTMLElement) => vo
 
 const pictureOf = (page: HTMLElement) => page.querySelector<HTMLImageElement>('.ticket_img')!
 
-async function showFile(picture: HTMLImageElement, file: Blob): Promise<void> {
-  const address = URL.createObjectURL(file)
-  picture.src = address
-  await picture.decode().finally(() => URL.revokeObjectURL(address))
-}
-
 async function show(page: HTMLElement, file: Blob): Promise<void> {
   const picture = pictureOf(page)
-  await showFile(picture, file)
+  await showPicture(picture, file)
   for (const button of page.querySelectorAll('.receipt-missing')) button.classList.add('display-n')
   await hammerIt(picture)
 }
 
-/** The phone has the pictures that were taken or looked at on it; others travel only when their user wants them. */
+/** The phone has the pictures that were taken or looked at on it. Any other is downloaded only when its user asks for it. */
 async function showFromPhone(page: HTMLElement): Promise<void> {
   const { name, url } = page.dataset
   try {
     await show(page, await file_manager.readFile(name!))
   } catch {
-    // One that is nowhere can be taken again.
+    // A picture that the server hasn't got either can be taken again.
     page.querySelector(url ? '.no_pic_download' : '.no_pic')?.classList.remove('display-n')
   }
 }
@@ -82,21 +77,20 @@ async function showFromServer(page: HTMLElement): Promise<void> {
 
 /** Shows a picture of the server, or the one that stands in for it. */
 export async function loadRemoteImage(url: string | undefined, picture: HTMLImageElement, zoomable = false) {
-  const standIn = 'assets/bg-login.png'
   if (!url) {
-    picture.src = standIn
+    picture.src = noPicture
     return
   }
   try {
-    await showFile(picture, await App.downloadFile(url))
+    await showPicture(picture, await App.downloadFile(url))
     if (zoomable) await hammerIt(picture)
   } catch (error) {
     logError(error, 'NO_PIC_EVENT_HANDLER_ERROR')
-    picture.src = standIn
+    picture.src = noPicture
   }
 }
 
-/** Fetches a picture, and keeps that of an own expense on the phone. */
+/** Fetches a picture; that of one of the user's own expenses stays on the phone. */
 export async function noPicDownloadEventHandler(button: HTMLElement): Promise<void> {
   const page = button.closest<HTMLElement>('.receipt-page')!
   const { name, url } = page.dataset

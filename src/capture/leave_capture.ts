@@ -17,7 +17,7 @@ export function leaveCapture(): void {
     app_history.updateTemplateParams('camera', ['slideV:up'])
     void controller.preview('slide:right')
   } else if (hasForm() && (below?.name === 'newTicket' || below?.name === 'detail')) {
-    // Who has not waited for the reading writes the form by hand.
+    // Who doesn't wait for the reading fills in the form by hand.
     ocr.giveUpReading()
     void returnToForm()
   } else if (shown?.name === 'camera') app_history.handleGoBackOnCamera()

@@ -26,7 +26,7 @@ async function isAllowed(permission: Permission): Promise<boolean> {
   return (await permissions.check(permission)) || (await permissions.request(permission))
 }
 
-/** Says where the phone's owner can change their mind, and what goes without. */
+/** Leads to the settings in which the phone's owner can allow it, and offers what works without. */
 function askForPermission(reason: string, ...otherWays: FeedbackButton[]): Promise<unknown> {
   const page = new DeviceProvider().checkPlatform('android') ? 'manage_applications' : 'application_details'
   return feedbackModal('show', 'two_buttons_feedback', 'center', {

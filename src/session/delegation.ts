@@ -84,7 +84,7 @@ export async function leaveColleague(): Promise<void> {
   loader('show')
   await inTurnToSend(runUploads).catch((error) => logError(error, 'AuthController.delegatedLogout'))
   loader('hide')
-  // It has told the user why it could not.
+  // When it can't, it tells the user why.
   await delegatedLogout().catch(() => undefined)
 }
 

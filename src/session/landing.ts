@@ -20,12 +20,12 @@ export async function handleLoginAfterObtainToken(tokens: Tokens): Promise<void>
     await openSession(profile, tokens)
     await land(profile.user)
   } catch (error) {
-    // Refused by the service, it has ended with a message of its own.
+    // The request layer has ended the session, and has told the user why.
     if (sessionAtWork() === undefined) return
     await closeSession()
     throw error
   }
-  // Until the news of an update have been read, they go first.
+  // The news of an update come first, for as long as nobody has read them.
   if (keyValues.getItem('show_update_msg') === 'false') showNextBanner()
 }
 

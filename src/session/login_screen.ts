@@ -21,7 +21,7 @@ export async function load(): Promise<void> {
   if (!getCurrentUser() && language !== getCurrentLanguage()) {
     changeCurrentLanguage(language).catch((error) => logError(error, 'LOGIN_ERROR'))
   }
-  // Also a dialog that is still coming in: it was answered before it had settled.
+  // Also a dialog that is still moving in: its user has answered it already.
   await feedbackModal('hide')
   closeLayers()
 }

@@ -1,5 +1,6 @@
 import { mergeWith } from 'lodash-es'
 import { apiPath } from '../core/config/global'
+import { isRegistered } from '../core/current_user'
 import { features } from '../core/features'
 import type { Company } from '../core/records/company'
 import type { Department } from '../core/records/department'
@@ -64,7 +65,7 @@ export async function readProfile(token?: string): Promise<Profile> {
   const { companies: allCompanies = [], departments: allDepartments = [] } = first
   const user = { ...first, companies: allCompanies.filter(isOpen), departments: allDepartments.filter(isOpen) }
   const [company] = user.companies
-  if (!company && user.status_id === 2) throw refusal('NO_APP_COMPANIES')
+  if (!company && isRegistered(user)) throw refusal('NO_APP_COMPANIES')
 
   const headers = { ...authorization, company: company?.id }
   const second = await getMe(headers, [...secondRelations, ...relationsFor(company)])

@@ -37,7 +37,7 @@ const parkedFor = 'parked '
 
 /** Removes what belongs to the user at work, before somebody else takes over, and gives it to the caller. */
 function clearLocalStorage(...alsoKeep: string[]): Record<string, string> {
-  // The team's reports lie there too, and an answer to the one before may have come after their logout.
+  // It holds lists of people too, and an answer may have come in after the logout of whoever was here before.
   Store.clear()
   const kept = [...keysToKeep, ...alsoKeep]
   const removed: Record<string, string> = {}
@@ -67,7 +67,7 @@ function exchangeWaiting(from: string): void {
 
 /** Each account finds again what it left: a synchronization that fails must not cost it its lists and choices. */
 function exchangeEntries(from: string, to: string): void {
-  // The app still has to change to the language of whoever comes.
+  // The list of languages stays: the app still has to change to the one of whoever comes.
   saveJSONInLocalStorage(clearLocalStorage('av_langs'), parkedFor + from)
   restore(getJSONFromLocalStorage(parkedFor + to, null))
   keyValues.removeItem(parkedFor + to)
