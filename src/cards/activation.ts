@@ -60,7 +60,7 @@ async function openCard(animation: string, cardId: CardId): Promise<void> {
 export const onTryToCancelZelCardActivation = ({ dataset }: HTMLElement): Promise<unknown> =>
   feedbackModal('show', 'zel_card_camera_stop_activation', 'center', { zel_card_id: dataset.id })
 
-/** The service isn't told: the card waits for another try. */
+/** Back to the cards. The service hears nothing of it, so the card can be activated another time. */
 export async function onStopZelCardActivation({ dataset }: HTMLElement): Promise<void> {
   void feedbackModal('hide')
   closePinWidget()

@@ -48,7 +48,7 @@ type LimitsData = Partial<Omit<CardLimits, 'dailyVelocityLimit' | 'monthlyVeloci
 /** Empty when the card's platform knows no limits. */
 export function getLimitsDetailTemplateData(card: ZelCard, [limits, business]: Balances): Partial<LimitsData> {
   if (!hasProviderFeature(card.provider, 'limits')) return {}
-  // Without an answer, what the phone knows of them is better than the impression that there are none.
+  // Without an answer the limits that the phone knows are shown: it must not look as if there were none.
   const { dailyVelocityLimit, monthlyVelocityLimit, ...lists } = getCardLimits(
     limits && limits.length === 0 ? card.limits : limits,
     card,

@@ -33,7 +33,7 @@ async function withNewCards(tag: string, goOn: (areNew: boolean) => Promise<unkn
 export const handleResumeZelCardRedirect = (url: string): Promise<void> =>
   withNewCards('ZEL_CARD_DEEPLINKING_REDIRECTION_ERROR', async (areNew) => {
     await controller.zel_card_screen('slide_up', lastPiece(url))
-    // The card looks as if nothing had changed.
+    // Without new data the card still looks as before.
     if (!areNew) void showErrorToast(adviceOn(undefined, 'lang-server-unavailable'))
   })
 

@@ -42,7 +42,7 @@ export const validatePinActivationToken = (cardId: CardId, code: string): Promis
 
 const formOf = (button: HTMLElement) => button.closest<HTMLElement>('#card-pin-form')!
 const boxesOf = (form: HTMLElement) => [...form.querySelectorAll<HTMLInputElement>('input[name="otp-input"]')]
-/** A dialog keeps what it has shown until another one takes its place. */
+/** Whether the dialog still shows the form: a closed one keeps it in the page, out of sight. */
 const isOpen = (form: HTMLElement) => form.checkVisibility()
 
 /** The dialog asks for the code, then for the PIN. */
@@ -73,8 +73,8 @@ function endProcess(): void {
 }
 
 /**
- * The clock decides: while its user reads the e-mail, the phone lets the app sleep. It runs until the dialog has gone,
- * whichever way: neither the code nor the PIN is kept anywhere, not even out of sight.
+ * Counts by the clock, because the phone lets the app sleep while its user reads the e-mail. Runs until the dialog has
+ * closed, in whatever way, and then removes the form: neither code nor PIN may stay in the page.
  */
 function startCountdown(form: HTMLElement): void {
   const end = Date.now() + codeLifetime * 1000
@@ -96,7 +96,7 @@ function startCountdown(form: HTMLElement): void {
   }, 1000)
 }
 
-/** A digit leads on to the next box, and anything else is no digit. */
+/** A digit leads on to the next box; anything else is taken out again. */
 export function onNumberPinSelected(element: HTMLElement): void {
   const box = element as HTMLInputElement
   if (!/\d/.test(box.value)) {

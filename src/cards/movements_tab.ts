@@ -51,8 +51,8 @@ export async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovemen
   } catch (error) {
     logError(error, 'ZEL_CARD_GETTING_MOVEMENTS_ERROR')
     const stored = await getZelCardMovementsFromFile(card.id)
-    // That there are none would not be true. (Where the platform wants its holder's word first, its page is open now.)
     if (stored.length > 0 || !isSameScreen()) return stored
+    // An empty list would say that nothing has been paid. After a 451 the platform's page, which asks the holder, says why.
     if (failureOf(error).status !== 451) showErrorToast(adviceOn(error, 'lang-default-error'))
     // Whoever comes back to the card asks again.
     zelCardMovementsList.setData(undefined, String(card.id))
@@ -63,7 +63,7 @@ export async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovemen
 const monthOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 7)
 const dayOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 10)
 
-/** The card whose months were seen last: a place among them means nothing to another. */
+/** The card whose months were seen last: another one has other months at the same places. */
 let lastSeen: ZelCard['id'] | undefined
 
 /** Opens with the newest month, or with the one that the user comes back to. */

@@ -98,7 +98,7 @@ async function validateHubucCard(photo: string, card: ZelCard, isWanted: () => b
   }
 }
 
-/** A card that is active already has come as far as this before. */
+/** True once the card is active; it can be from an earlier attempt. */
 async function activateCard(cardId: number): Promise<boolean> {
   if (!isCardUnactivated(cardId)) return true
   const answer = await changeZelCardState(cardId, 'ACTIVE', '')
@@ -141,7 +141,7 @@ export async function onSendSwanIndentifierCode(button: HTMLElement): Promise<vo
   }
 }
 
-/** Resolves when it has left again. */
+/** Says that the card was recognized; resolves when the message has left again. */
 async function showRecognition(): Promise<void> {
   const data = { success: true }
   const gone = feedbackModal('show&hide', 'zel_card_verification_process_modal', 'center', data, 1190)
@@ -150,7 +150,7 @@ async function showRecognition(): Promise<void> {
   void destroyLottieAnimations()
 }
 
-/** Another photo may do. */
+/** Says why the card isn't taken, and offers to take another photo. */
 async function showRefusal(refusal: Refusal): Promise<void> {
   await feedbackModal('show', 'zel_card_verification_process_modal', 'center', refusal)
   await handleLottieAnimation('modal-zel-card-verification-error', 'zel-card-validation-wrong', true)

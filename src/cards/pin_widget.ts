@@ -14,7 +14,7 @@ const redirectEndpoint = '/zel-card-success'
 const widgetLocales: Record<string, string | undefined> = { es: 'es-ES', fr: 'fr-CA' }
 export const getMqtWidgetLocale = (): string => widgetLocales[getCurrentLanguage().toLowerCase()] ?? 'en-US'
 
-/** Opens the field for a new PIN, once. */
+/** The token opens the field for a new PIN, and works once. */
 export async function getOneTimeToken(cardId: CardId): Promise<string> {
   try {
     const { token } = await cardAction<{ token: string }>(cardId, 'get-one-time-token', {})
@@ -43,7 +43,7 @@ export function getChangePinWidgetIframeUrl(card: ZelCard, token: string): strin
 
 let stopListening = (): void => undefined
 
-/** Nothing that a field for a PIN says counts any more. */
+/** From now on nothing counts that the page of the card processor says. */
 export function closePinWidget(): void {
   stopListening()
   stopListening = () => undefined

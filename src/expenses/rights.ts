@@ -6,7 +6,9 @@ import type { ReportStatus } from '../core/records/report_status'
 import { modules } from '../core/registry'
 
 const { status, types } = globalConfig.tickets
-const OPEN = 0
+/** What the `type_id` of a report's status stands for. */
+export const OPEN = 0
+export const REJECTED = 2
 
 /** Ids come from records, or as the text of an attribute. */
 type Id = number | string | null | undefined

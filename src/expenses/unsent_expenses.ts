@@ -8,6 +8,7 @@ import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { getJSONFromLocalStorage } from '../core/storage'
 import { dayjs } from '../ui/dates'
+import { OPEN } from './rights'
 
 /** Made on the phone, and not yet known to the server. */
 export const isLocal = ({ _id }: Pick<Expense, '_id'>): boolean => _id.startsWith('localId_')
@@ -19,8 +20,6 @@ export function newLocalId(): string {
   lastMoment = Math.max(Date.now(), lastMoment + 1)
   return `localId_${lastMoment}`
 }
-
-const OPEN = 0
 
 /**
  * Tells whether the report of an expense takes no changes any more, or has a status that nobody knows. Some companies let

@@ -40,7 +40,7 @@ export async function loadEventsToCustomFieldInputs(
   form.onchange = ({ target }) => {
     const key = (target as HTMLElement).dataset.relationshipKey
     if (!key || isAtWork) return
-    // What follows tells of its change as well.
+    // The fields that `carryOn` adjusts send change events too.
     isAtWork = true
     try {
       carryOn(form, followers, key)
@@ -91,7 +91,7 @@ function valuesIn(input: Input | null, formatDate?: string): string[] | undefine
   return [formatDate ? dayjs(input.value).format(formatDate) : input.value]
 }
 
-/** What the user has typed is in no list. */
+/** Typed by the user, and not an item of the list. */
 const isTyped = ({ id }: ChosenItem) => id == null || String(id).startsWith('custom-')
 
 function narrowList(input: HTMLInputElement, limits: Limits, mayEmpty: boolean): void {

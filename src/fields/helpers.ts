@@ -75,7 +75,7 @@ export const fieldConditions: Helpers = {
     (!field.is_deleted || (!isNew(element) && holdsValue(field, element))),
   isFieldChecked,
   checkRadioItem,
-  /** Then it is edited in the expense form's own panel. */
+  /** Whether the field is edited in a line of its own below the receipt's picture. */
   isFieldFocusable: (entityId: unknown, focusable: unknown) =>
     entityId === TICKET_ID || entityId === INVOICE_ID || focusable === true,
   hideTaxes,

@@ -78,7 +78,7 @@ export function fillList(input: HTMLInputElement, items: object[]): void {
   // Who has only looked has changed nothing.
   if (!input.value && items.length === 0) return
   const definition = definitionOf(input)
-  // Emptied by a leading field, it is as if it had never been filled: no minimum stops the save.
+  // An empty text, not an empty list: a field that a leading one has emptied mustn't fail its minimum when it is saved.
   const value = items.length === 0 && definition.min ? '' : items
   input.value = value && JSON.stringify(value)
   keepInState(input, value)

@@ -77,7 +77,7 @@ function merged([first, ...others]: SlaveEntry[]): Pick<SlaveEntry, 'operation' 
   return { operation, enableValues, options }
 }
 
-/** So that one way through the list carries a change on through any chain. Fields that lead each other keep their order. */
+/** Sorted so that a single pass carries a change on through any chain. Fields that lead each other keep their order. */
 function behindTheirMasters(followers: Follower[]): Follower[] {
   const seen = new Set<Follower>()
   const sorted: Follower[] = []
@@ -100,14 +100,14 @@ export interface Limits {
 
 const strictness: FieldDependency[] = ['low', 'mid', 'strict']
 
-/** A lead without a say (no value, or one that allows nothing) leaves everything where the dependency is low, else nothing. */
+/** What a leading field allows. Without a value, or with one that allows nothing: everything if the dependency is low, else nothing. */
 function allowedBy({ options, dependency }: Lead, masterValues: string[]): string[] | undefined {
   const known = masterValues.length > 0 ? ['null', ...masterValues] : []
   const allowed = uniq(known.flatMap((value) => ownEntry(options, value) ?? []).map(String))
   return allowed.length > 0 || dependency !== 'low' ? allowed : undefined
 }
 
-/** `valuesOf` gives what a leading field holds; nothing for one that the form doesn't have, and that leads nobody. */
+/** `valuesOf` gives what a leading field holds. For one that the form doesn't have it gives nothing, and that limits nothing. */
 export function limitsOn({ leads, mode }: Follower, valuesOf: (lead: Lead) => string[] | undefined): Limits {
   const restricting = leads.flatMap((lead) => {
     const masterValues = lead.operation === 'filter' ? valuesOf(lead) : undefined

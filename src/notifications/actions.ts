@@ -22,7 +22,7 @@ export async function handleNewNotification(notification: Notification, origin: 
   const isTapped = origin === 'background'
   const type = Number(notification.notification_type)
   const opensList = isTapped && types.NOTIFICATIONS_THAT_REDIRECT_TO_NOTIFICATION_LIST.includes(type)
-  // The list holds it in any case, and with a good line what has come beside it.
+  // The list shows this message in any case, and on a good line all others that have arrived as well.
   if (opensList) await getNotificationsFromLastUpdate()
   await keep(isTapped && !opensList ? asRead(notification) : notification)
   if (isTapped) await handleNotificationActionByType(notification)
@@ -68,7 +68,7 @@ export async function handleNotificationActionByType(notification: Notification)
   }
 }
 
-/** One that the company has just handed out is not on the phone yet. */
+/** Downloads the cards first: one that the company has just handed out is not on the phone yet. */
 async function openCard(id: number | undefined): Promise<void> {
   const isWanted = beginVisit()
   beginWait()
@@ -108,7 +108,7 @@ async function proposeMerge({ data = {} }: Notification): Promise<void> {
   if (isPageInPageShowing()) pageInPage('hide')
   const session = sessionAtWork()
   const isDone = await syncController.synchronize(false, 'same-user', true)
-  // Otherwise it has told the user why.
+  // When it fails, the synchronization tells the user why.
   if (!isDone || sessionAtWork() !== session) return
   const ids = [data.cfdi_expense_id, data.expense_to_merge_id]
   const [cfdiExpense, ticketToMerge] = await modules.expenseRepository.getExpenseByIds(ids)

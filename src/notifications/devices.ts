@@ -25,7 +25,7 @@ export async function handleUserDevice(): Promise<void> {
   const session = sessionAtWork()
   try {
     const record = await describePhone(user)
-    // Meanwhile somebody else may hold it.
+    // Somebody else may have logged in meanwhile.
     if (sessionAtWork() !== session) return
     const { id, ...stored } = known(getCurrentUser(), record.uuid) ?? {}
     if (id !== undefined && isEqual(stored, record)) return

@@ -82,7 +82,7 @@ export async function addTicketToReportEventHandler({ dataset }: HTMLElement): P
   closeTopmostContainer()
 }
 
-/** One that was made for the expense. */
+/** A report that has just been made for the expense. */
 export async function addExpenseToReport(report: Report): Promise<void> {
   await putIntoForm(report)
   await pageInPage('hide')

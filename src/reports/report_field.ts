@@ -15,7 +15,7 @@ interface ExpenseForm {
   noEditableExpense?: boolean
 }
 
-/** Whether an expense may still leave a report. One that only the phone has never got there. */
+/** Whether an expense may still leave a report. One that the server doesn't know yet isn't in any there. */
 const mayLeave = ({ _id }: Partial<Expense>, { status_id, department_id }: Report): boolean =>
   _id?.startsWith('localId_') ||
   reportStatusRepository.isStatusOfTypes([OPEN, REJECTED], status_id) ||

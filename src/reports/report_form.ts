@@ -43,7 +43,7 @@ export async function newReport(): Promise<void> {
   await pageInPage('show')
 }
 
-/** One for the expense on the form, beside the reports that it could join. */
+/** A new report for the expense on the form, in the sheet's second pane beside the reports that it could join. */
 export async function newReportForExpense(): Promise<void> {
   if (!canReachServer()) return
   const pane = part('.page-in-page .js-right-container')

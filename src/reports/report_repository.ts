@@ -49,11 +49,11 @@ export function getReportUnderReview(reportId: string): Report | undefined {
   return report._id === reportId ? (report as Report) : undefined
 }
 
-/** Then its own tariff says what is paid. */
+/** Whether a report is approved: from then on its own tariff says what is paid. */
 export const statusTypeApproved = (report?: Partial<Report>): boolean =>
   workflows.findReportStatus(report?.status_id)?.type_id === APPROVED
 
-/** The headers keep what they are given here: whoever repeats the action sends them again. */
+/** Writes into the given headers, so that whoever repeats the action with them sends the same. */
 export function setReportAction(
   reportId: string,
   actionId: number | string,
@@ -64,7 +64,7 @@ export function setReportAction(
   return apiProvider.sendRequest('POST', apiPath('report', reportId, 'actions', actionId), headers, payload)
 }
 
-/** Without an answer there is an empty list in its place: the phone's own workflows say then what may be done. */
+/** An empty record when no answer comes: the caller then asks the phone's own workflows what may be done. */
 export async function getReportActionsFromApi(
   reportId: string,
   headers?: Headers,

@@ -1,5 +1,4 @@
 import { mapValues, sumBy, uniqBy } from 'lodash-es'
-import { globalConfig } from '../core/config/global'
 import { groupBy } from '../core/files/lists'
 import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
@@ -116,13 +115,10 @@ function byCategory(
   }))
 }
 
-const { km, dieta } = globalConfig.tickets.types
-
-/** Nobody pays mileage and allowances at a till. */
+/** Without mileage and allowances, which `groupBy` takes out of the list that it is given. */
 function byPaymentMethod(expenses: Expense[]): ReportSummaryData['totalsByPaymentMethod'] {
-  const paid = expenses.filter(({ type_id }) => type_id !== km && type_id !== dieta)
   const methods = modules.paymentMethodController.getAllPaymentMethods()
-  return Object.entries(groupBy(paid, 'payment_method')).map(([name, ofMethod]) => {
+  return Object.entries(groupBy([...expenses], 'payment_method')).map(([name, ofMethod]) => {
     const method = methods.find((one) => one.name === name)
     return {
       paymentMethod: method

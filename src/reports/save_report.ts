@@ -50,7 +50,7 @@ function complete(payload: Payload, { dataset }: HTMLElement): Payload {
   const { report_type_id } = payload
   const limits = reportTypesRepository.findReportTypeById(report_type_id)?.limits
   const before = appStatusManager.getStatus<Partial<Report>>('report')
-  // Those of the type that it had would go on keeping expenses out.
+  // Where the new type has no limits, those of the former one have to go: they would still keep expenses out.
   const hadLimits = before._id === dataset.id && before.limits
   return {
     ...payload,

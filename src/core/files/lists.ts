@@ -89,7 +89,7 @@ export function groupBy<T>(list: T[], grouping: string, dateField = 'date'): Rec
   return groups
 }
 
-/** Nobody pays mileage and allowances at a till: callers rely on their leaving the list itself. */
+/** Nobody pays mileage and allowances at a till: they leave the given list itself, not only its groups. */
 function removeUnpaid(list: Fields[]): void {
   const paid = list.filter((record) => !isMileage(record) && record.type_id !== tickets.types.dieta)
   list.length = 0

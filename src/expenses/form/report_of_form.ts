@@ -1,10 +1,7 @@
 import type { Expense } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
 import { expenseModel } from '../../core/state_models'
-import { reportStatus } from '../rights'
-
-const OPEN = 0
-const REJECTED = 2
+import { OPEN, REJECTED, reportStatus } from '../rights'
 
 /** New expenses only go into reports that can still change. */
 function takesExpenses({ status_id }: Report): boolean {

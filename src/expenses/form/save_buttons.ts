@@ -8,9 +8,7 @@ import { expenseModel } from '../../core/state_models'
 import { app_history } from '../../navigation/history'
 import { currentPage } from '../../ui/page'
 import { inputNamed } from '../form_inputs'
-import { canDeleteExpense, reportStatus } from '../rights'
-
-const OPEN = 0
+import { canDeleteExpense, OPEN, reportStatus } from '../rights'
 
 const show = (element: Element | null, isShown: boolean) => element?.classList.toggle('display-n', !isShown)
 
