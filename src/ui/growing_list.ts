@@ -15,7 +15,12 @@ export function growWhenNear(area: HTMLElement, list: HTMLElement, grow: () => b
   let restsUntil = 0
   let ready = atRest
   const isNear = () => area.clientHeight > 0 && area.scrollTop + (1 + ready) * area.clientHeight >= area.scrollHeight
-  const end = () => area.removeEventListener('scroll', onScroll)
+  // It looks at once, and when the phone is turned: all that is drawn may be in sight then, and nobody could scroll on.
+  const sight = new ResizeObserver(() => void look())
+  const end = () => {
+    area.removeEventListener('scroll', onScroll)
+    sight.disconnect()
+  }
   function onScroll(): void {
     ready = onTheMove
     void look()
@@ -34,5 +39,6 @@ export function growWhenNear(area: HTMLElement, list: HTMLElement, grow: () => b
     }
   }
   area.addEventListener('scroll', onScroll)
-  void look()
+  // A scroll bar that appears changes nothing of this box.
+  sight.observe(area, { box: 'border-box' })
 }

@@ -40,7 +40,8 @@ export class ListPlace {
       const position = [...container.querySelectorAll(this.selector)].indexOf(row)
       this.rows = Math.max(this.rows, position + screenful)
     }
-    for (const event of ['pointerdown', 'keydown']) container.addEventListener(event, note)
+    // A screen reader clicks without a pointer.
+    for (const event of ['pointerdown', 'keydown', 'click']) container.addEventListener(event, note)
   }
 
   /**
