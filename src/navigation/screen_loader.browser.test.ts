@@ -71,6 +71,25 @@ test('a screen reloaded in place does not move', async () => {
   expect(shownTitle()).toEqual(['Form'])
 })
 
+test('who is far down a list stays at the same row when it is drawn anew', async () => {
+  const rows = (first: number) => {
+    const ids = Array.from({ length: 60 }, (_, index) => first + index)
+    const row = (id: number) => `<div class="row" tabindex="0" data-id="${id}"><p style="height: 300px">${id}</p></div>`
+    return { text: ids.map(row).join('') }
+  }
+  const row = () => currentPage().querySelector<HTMLElement>('[data-id="40"]')!
+  await beforeLoadTemplate('list', '', rows(1))
+  row().scrollIntoView()
+  row().focus()
+  const before = row().getBoundingClientRect().top
+  // Two have gone above it.
+  await beforeLoadTemplate('list', undefined, rows(3))
+  expect(document.activeElement).toBe(row())
+  expect(row().getBoundingClientRect().top).toBeCloseTo(before, 0)
+  await expect.poll(() => currentPage().classList.contains('laid-out')).toBe(false)
+  expect(row().getBoundingClientRect().top).toBeCloseTo(before, 0)
+})
+
 test('no screen keeps the loader of the one before it', async () => {
   await beforeLoadTemplate('form', '', {})
   const change = beforeLoadTemplate('list', 'slide:right', {})

@@ -5,6 +5,7 @@ import { log, logError, logEvent } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
 import { afterPaint } from '../ui/after_paint'
 import { animate, header, miga, showHeaderTool } from '../ui/animations'
+import { drawAnew } from '../ui/draw_anew'
 import {
   currentPage,
   hideActionBar,
@@ -188,7 +189,8 @@ const headerOf = (template: string): string => {
 function putInPlace(draw: Draw, template: string, isAnother: boolean): void {
   const page = currentPage()
   if (isAnother && page.childElementCount > 0) page.scrollTop = 0
-  draw(page)
+  if (isAnother) draw(page)
+  else drawAnew(page, draw)
   computeHeaders(template)
 }
 
