@@ -10,6 +10,7 @@ import { type Answer, apiProvider, type Headers } from '../core/requests/api_pro
 import { askExtractionService } from '../core/requests/extraction_service'
 import { sessionAtWork, watchSession } from '../core/session_at_work'
 import { expenseModel } from '../core/state_models'
+import { expenseForm } from '../navigation/expense_form'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, showGenericErrorModal, successNotificationMessage } from '../navigation/modals'
@@ -45,7 +46,7 @@ function showChanged(attachments: ExpenseAttachment[], text: string): void {
 
 /** Tells later whether the form still stands that is on display now: the documents of another are not to change. */
 function watchForm(): () => boolean {
-  const form = currentPage().querySelector('[data-form="ticket_data"]')
+  const form = expenseForm()
   return () => form?.isConnected ?? false
 }
 

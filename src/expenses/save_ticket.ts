@@ -2,11 +2,12 @@ import { ocr } from '../core/receipt_reading'
 import type { TaxLine } from '../core/records/tax_model'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
+import { expenseForm } from '../navigation/expense_form'
 import { askBefore, showDialog } from '../navigation/feedback'
 import { readForm, showFormProblem } from '../navigation/forms'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage, loader } from '../ui/page'
+import { loader } from '../ui/page'
 import { draftOf } from './draft_expense'
 import { openFields } from './form_inputs'
 import { saveForm, stayOnForm } from './save_form'
@@ -27,7 +28,7 @@ export async function saveTicket(
   checkCif = true,
   checkWarnings = true,
 ): Promise<unknown> {
-  const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')
+  const form = expenseForm()
   if (!form) return
   loader('show')
   const open = openFields(form)

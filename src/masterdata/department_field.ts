@@ -1,9 +1,9 @@
 import { features } from '../core/features'
 import { modules } from '../core/registry'
 import { choose, openChoices } from '../navigation/choice_field'
+import { expenseForm } from '../navigation/expense_form'
 import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage } from '../ui/page'
 import { getDepartmentById } from './departments'
 
 const getCurrentUserDepartments = () => modules.userController.getCurrentUserDepartments()
@@ -36,6 +36,6 @@ export function onDepartmentChange(element: HTMLElement): void {
 /** Puts a department into the expense form, if it is one of the user's. */
 export function loadDepartmentPartial(departmentId?: number | string | null): void {
   const department = departmentId ? getDepartmentById(departmentId) : undefined
-  const input = currentPage().querySelector<HTMLInputElement>('[data-form="ticket_data"] input[name="department_id"]')
+  const input = expenseForm()?.querySelector<HTMLInputElement>('input[name="department_id"]')
   if (department && input) choose(input, department)
 }

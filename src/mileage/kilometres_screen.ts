@@ -2,7 +2,7 @@ import { globalConfig } from '../core/config/global'
 import { ocr } from '../core/receipt_reading'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
-import { openForm } from './route_on_form'
+import { expenseForm } from '../navigation/expense_form'
 import { getVehicleTypes, offeredVehicleTypes, priceOf } from './vehicle_types'
 
 type FormData = Awaited<ReturnType<typeof modules.expenseController.getExpenseTemplateData>>
@@ -30,6 +30,6 @@ function withPrice(ticket: FormData['ticket']): FormData['ticket'] {
 
 export async function afterRender(data: FormData): Promise<void> {
   const { startForm, evaluateWarnings } = modules.expenseController
-  await startForm(openForm()!, data)
+  await startForm(expenseForm()!, data)
   void evaluateWarnings(true)
 }

@@ -1,3 +1,4 @@
+import { expenseForm } from '../navigation/expense_form'
 import './map_distance.css'
 import { log } from '../core/logging'
 import { askExtractionService } from '../core/requests/extraction_service'
@@ -10,7 +11,7 @@ import { loadPartialTemplate } from '../ui/templates'
 import { fillDecimals } from '../ui/values/numbers'
 import { inputOf } from './amount'
 import { distanceUnit } from './distance_unit'
-import { openForm, putRoute } from './route_on_form'
+import { putRoute } from './route_on_form'
 import { notInList } from './route_rules'
 
 interface Ends {
@@ -76,7 +77,7 @@ function showRoute(distance: number, unit: string, picture: string): void {
   showWhetherMeasured(true)
   void bgLoadImage('#google-km-thumb', picture)
   // Another route than the one that the form may have had.
-  const route = inputOf(openForm()!, 'usual_route_id')!
+  const route = inputOf(expenseForm()!, 'usual_route_id')!
   if (route.value) route.value = notInList
 }
 
@@ -88,7 +89,7 @@ function showUsualRouteNotFoundFeedbackMessage(failure: unknown): void {
 /** Takes the route over into the form. Without a distance its user types that. */
 export async function acceptMapKmConfig(): Promise<void> {
   const { origin, destination } = endsEntered()
-  const form = openForm()
+  const form = expenseForm()
   if (!form || !origin || !destination) return
   const distance = Number.parseFloat(entered('km_distance')) || 0
   putRoute(form, { id: notInList, name: `${origin} - ${destination}`, origin, destination, distance })

@@ -1,12 +1,13 @@
 import { features } from '../core/features'
 import { choose } from '../navigation/choice_field'
+import { expenseForm } from '../navigation/expense_form'
 import { openList } from '../navigation/list_selector'
 import { openAboveForm, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
 import { inputOf } from './amount'
 import { getCompanyDistanceUnitTag } from './distance_unit'
 import { openGoogleMapsPip } from './map_distance'
-import { openForm, putRoute } from './route_on_form'
+import { putRoute } from './route_on_form'
 import { allowsTypedRoutes, notInList } from './route_rules'
 import { readUsualRoutes } from './usual_routes'
 
@@ -31,7 +32,7 @@ export async function mapOptionSelected(): Promise<void> {
 }
 
 async function selectUsualRoutes(): Promise<void> {
-  const form = openForm()
+  const form = expenseForm()
   const routes = await readUsualRoutes()
   // The user may have left the form meanwhile.
   if (!form?.isConnected) return

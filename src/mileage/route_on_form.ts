@@ -1,16 +1,13 @@
 import type { UsualRoute } from '../core/records/usual_route'
 import { choose } from '../navigation/choice_field'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage } from '../ui/page'
 import { round } from '../ui/values/numbers'
 import { inputOf, writeDistance } from './amount'
 import { allowsTypedRoutes, canEditDistanceNow, companyRouteOf, notInList } from './route_rules'
 
 export type Route = Pick<UsualRoute, 'name' | 'origin' | 'destination' | 'distance'> & { id: number | string }
 
-export const openForm = () => currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')
-
-/** Whether the distance may be typed depends on the route. */
+/** Lets the distance be typed, or locks it, as the route demands. */
 function openDistance(form: HTMLElement, hasCompanyRoute = false): void {
   const input = inputOf(form, 'distance')
   const isOpen = canEditDistanceNow(hasCompanyRoute)

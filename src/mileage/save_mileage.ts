@@ -1,6 +1,7 @@
 import { isEmpty } from 'lodash-es'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
+import { expenseForm } from '../navigation/expense_form'
 import { askBefore } from '../navigation/feedback'
 import { markField, readForm, showFormProblem } from '../navigation/forms'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
@@ -8,7 +9,6 @@ import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { round } from '../ui/values/numbers'
 import { inputOf } from './amount'
-import { openForm } from './route_on_form'
 import { getUsualRoutesMode, isRouteMandatory, notInList } from './route_rules'
 
 /** Hidden fields whose emptiness tells the server to clear them. */
@@ -19,7 +19,7 @@ const sentEmpty = ['name', 'usual_route_id', 'report_id', 'cost_center_id', 'veh
  * same, without the checks that the user has answered.
  */
 export async function saveKilometres(id?: string, checkDistanceAmount = true, checkWarnings = true): Promise<unknown> {
-  const form = openForm()
+  const form = expenseForm()
   if (!form) return
   loader('show')
   const { stayOnForm, draftOf, saveForm, openFields } = modules.expenseController

@@ -1,5 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import { log, logEvent } from '../core/logging'
+import { readJSON } from '../core/requests/http'
 
 /** A tapped element with a route ("data-ruta"), and what its attributes say. Ids stay text. */
 export interface Tap {
@@ -88,13 +89,5 @@ function readTap(element: HTMLElement, event: Event): Tap | undefined {
     expenses,
     filters: data.filters === undefined ? undefined : (readJSON(data.filters) ?? []),
     payload: data.payload === undefined ? undefined : (readJSON(data.payload) ?? {}),
-  }
-}
-
-function readJSON(text: string) {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
   }
 }

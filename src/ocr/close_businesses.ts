@@ -4,17 +4,16 @@ import { logError } from '../core/logging'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { formFields } from '../core/requests/form_fields'
 import { keepInState } from '../core/state_models'
+import { expenseForm } from '../navigation/expense_form'
 import { showDialog } from '../navigation/feedback'
 import { my_geolocation } from '../navigation/my_geolocation'
 import { fullscreenView } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage, loader } from '../ui/page'
+import { loader } from '../ui/page'
 import type { Business } from './business_lookup'
 import { evaluateCIFWarning } from './tax_id_input'
 
 const { close_businesses_lang_keys, no_close_businesses_lang_keys } = globalConfig.businesses
-
-const expenseForm = () => currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')
 
 /** Offers the businesses around a position, of the kind that the expense's category stands for. */
 export async function getCloseBusinesses({ coords }: GeolocationPosition): Promise<void> {

@@ -1,7 +1,7 @@
+import { ocr } from '../core/receipt_reading'
 import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import { expenseModel } from '../core/state_models'
-import { readValue } from './read_values'
 import { type FormTaxLine, getTaxesArrayConfig, handleOcrTaxes } from './tax_lines'
 import { filterTaxModelByCategory, findTaxModelById, getTaxesConfigByCategory } from './tax_models'
 
@@ -19,7 +19,7 @@ export function taxesOfForm(
     category,
     expenseModel.getData('taxModel') ?? findTaxModelById(expense.tax_model_id),
   )
-  const date = expenseModel.getData('date') || expense.date || readValue<string>('date')
+  const date = expenseModel.getData('date') || expense.date || ocr.getDataProperty<string>('date')
   const rates = getTaxesConfigByCategory(model, category, date)
   const previous = handleOcrTaxes(inForm ?? stored, expense.amount)
   const kept = inForm ? previous.filter(({ isOutdated }: FormTaxLine) => isOutdated) : previous

@@ -1,9 +1,9 @@
 import { orderBy, uniqBy } from 'lodash-es'
+import { ocr } from '../core/receipt_reading'
 import type { TaxLine, TaxRate } from '../core/records/tax_model'
 import { expenseModel } from '../core/state_models'
 import { baseOf, getSum, isValid } from '../ui/values/taxes'
 import { isDextanoActive } from './extraction_service'
-import { readValue } from './read_values'
 import type { ReadTaxes } from './tax_models'
 
 /** A line of the form. */
@@ -71,10 +71,10 @@ export function adaptTaxesFromOcrToAppFormat({ taxes, bases }: ReadTaxes): TaxLi
  */
 export function handleOcrTaxes(lines: TaxLine[], amount: unknown): TaxLine[] {
   const isOver = expenseModel.getData('taxesParsedFromOcr') || expenseModel.hasData('current_expense_from_json.ocr')
-  if (isOver || isDextanoActive() || !readValue('local_path')) return lines
+  if (isOver || isDextanoActive() || !ocr.getDataProperty('local_path')) return lines
   expenseModel.setData(true, 'taxesParsedFromOcr')
   if (lines.some(hasBase) && isValid(getSum(lines), Number(amount))) return lines
-  const read = adaptTaxesFromOcrToAppFormat(readValue<ReadTaxes>('ocr_taxes') ?? {})
+  const read = adaptTaxesFromOcrToAppFormat(ocr.getDataProperty<ReadTaxes>('ocr_taxes') ?? {})
   updateTaxesCache(uniqBy(read, keyOf).filter((line) => !Number(knownBases()[keyOf(line)])))
   return lines.map(withKnownBase)
 }

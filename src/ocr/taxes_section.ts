@@ -2,6 +2,7 @@ import { logError } from '../core/logging'
 import type { TaxModel } from '../core/records/tax_model'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
+import { expenseForm } from '../navigation/expense_form'
 import { showErrorToast } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
@@ -13,7 +14,7 @@ import { findTaxModelById, getCurrentCompanyTaxModels, getTaxesConfigByCategory,
 
 /** Only receipts and invoices have taxes. */
 function formWithTaxes(): HTMLElement | undefined {
-  const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')
+  const form = expenseForm()
   return form && ['0', '1'].includes(inputValue(form, 'type_id')) ? form : undefined
 }
 

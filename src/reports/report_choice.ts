@@ -1,3 +1,4 @@
+import { expenseForm } from '../navigation/expense_form'
 import './report_choice.css'
 import { features } from '../core/features'
 import { logError } from '../core/logging'
@@ -10,7 +11,7 @@ import { showToast } from '../navigation/feedback'
 import { closeTopmostContainer, pageInPage } from '../navigation/panels'
 import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage, part } from '../ui/page'
+import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import * as reportRepository from './report_repository'
 import * as reportStatusRepository from './report_status_repository'
@@ -23,7 +24,6 @@ interface ReportChoice {
   isSelectable: boolean
 }
 
-const expenseForm = () => currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')
 const inputOf = (form: HTMLElement | null, name: string) =>
   form?.querySelector<HTMLInputElement>(`input[name="${name}"]`)
 

@@ -9,7 +9,7 @@ import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import type { Headers } from '../core/requests/api_provider'
 import { expenseModel } from '../core/state_models'
-import { currentPage } from '../ui/page'
+import { expenseForm } from '../navigation/expense_form'
 import { explainTeamFailure } from './team_failures'
 import { chosenPlace, teamHeaders } from './team_headers'
 import { teamReports } from './team_lists'
@@ -103,6 +103,6 @@ export const drawn = (page: HTMLElement, data: ReturnType<typeof prepare>): void
 export async function afterRender(data: ReturnType<typeof prepare>): Promise<void> {
   const { startForm, startReceiptForm, evaluateWarnings } = modules.expenseController
   if (data.entity.id !== KM_ID) return startReceiptForm(data)
-  await startForm(currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')!, data)
+  await startForm(expenseForm()!, data)
   void evaluateWarnings(false)
 }

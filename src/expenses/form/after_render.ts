@@ -1,6 +1,6 @@
 import { modules } from '../../core/registry'
+import { expenseForm } from '../../navigation/expense_form'
 import { drawer_modal } from '../../ui/drawer_modal'
-import { currentPage } from '../../ui/page'
 import { evaluateWarnings } from '../amount_warning'
 import { showFirstCurrency } from '../first_currency'
 import { initializeExpenseTypeSlider } from './redraw'
@@ -8,7 +8,7 @@ import { type OpenedForm, startForm } from './start_form'
 
 /** What the form of a receipt needs once it stands: its picture, the way between receipt and invoice, its currency. */
 export async function afterRender(data: OpenedForm): Promise<void> {
-  const form = currentPage().querySelector<HTMLElement>('[data-form="ticket_data"]')!
+  const form = expenseForm()!
   startDrawer(form)
   void modules.expensePicController.handleImages()
   await Promise.all([initializeExpenseTypeSlider(), startForm(form, data)])
