@@ -74,8 +74,21 @@ export async function uploadExpenses(waiting: Expense[]): Promise<Upload[]> {
   const [early, expenses] = partition(waiting, ({ _id }) => atWork.has(_id))
   const held = early.map((sent) => ({ sent, failure: new Error('The server may still be at work on it') }))
   if (expenses.length === 0) return held
-  const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
+  const line = openLine()
   await noteSent(expenses)
+  const [withPicture, others] = partition(expenses, hasNewPicture)
+  const sideBySide = Promise.all(others.map((expense) => upload(expense, line)))
+  const uploads = (await Promise.all([sideBySide, uploadOneByOne(withPicture, line)])).flat()
+  line.refuseIfEnded()
+  await keepAnswers(uploads)
+  const unknown = new Set(uploads.filter(isUnknown).map(({ sent }) => sent._id))
+  await forgetSent(expenses.map(({ _id }) => _id).filter((id) => !unknown.has(id)))
+  return [...uploads, ...held]
+}
+
+/** The way to the server for the expenses of one session. */
+function openLine() {
+  const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
   let timeouts = 0
   const send: Send = async (method, path, body, timeout) => {
     refuseIfEnded()
@@ -88,38 +101,34 @@ export async function uploadExpenses(waiting: Expense[]): Promise<Upload[]> {
       throw failure
     }
   }
-  const upload = async (sent: Expense): Promise<Upload> => {
-    let stored: Expense | undefined
-    try {
-      return {
-        sent,
-        stored: await uploadExpense(sent, send, async (answer) => {
-          stored = answer
-          refuseIfEnded()
-          await noteAnswer(sent._id, answer)
-        }),
-      }
-    } catch (failure) {
-      logError(failure, 'EXPENSE_UPLOAD_ERROR')
-      if (isSlow(failure)) await noteSlow(sent._id)
-      return { sent, stored, failure }
-    }
+  return { send, refuseIfEnded, isOpen: () => timeouts < 2 && sessionAtWork() === session }
+}
+type Line = ReturnType<typeof openLine>
+
+async function upload(sent: Expense, { send, refuseIfEnded }: Line): Promise<Upload> {
+  let stored: Expense | undefined
+  const keepAnswer = async (answer: Expense) => {
+    stored = answer
+    refuseIfEnded()
+    await noteAnswer(sent._id, answer)
   }
-  const [withPicture, others] = partition(expenses, hasNewPicture)
-  // Side by side on a slow line, every picture would run out of time, again and again. On a dead one the user would
-  // wait for each of them.
-  const oneByOne = async () => {
-    const uploads: Upload[] = []
-    for (const expense of withPicture)
-      if (timeouts < 2 && sessionAtWork() === session) uploads.push(await upload(expense))
-    return uploads
+  try {
+    return { sent, stored: await uploadExpense(sent, send, keepAnswer) }
+  } catch (failure) {
+    logError(failure, 'EXPENSE_UPLOAD_ERROR')
+    if (isSlow(failure)) await noteSlow(sent._id)
+    return { sent, stored, failure }
   }
-  const uploads = (await Promise.all([Promise.all(others.map(upload)), oneByOne()])).flat()
-  refuseIfEnded()
-  await keepAnswers(uploads)
-  const unknown = new Set(uploads.filter(isUnknown).map(({ sent }) => sent._id))
-  await forgetSent(expenses.map(({ _id }) => _id).filter((id) => !unknown.has(id)))
-  return [...uploads, ...held]
+}
+
+/**
+ * For pictures: side by side on a slow line, every one would run out of time, again and again. On a dead line the rest
+ * isn't tried, or the user would wait for each of them.
+ */
+async function uploadOneByOne(expenses: Expense[], line: Line): Promise<Upload[]> {
+  const uploads: Upload[] = []
+  for (const expense of expenses) if (line.isOpen()) uploads.push(await upload(expense, line))
+  return uploads
 }
 
 /** Nobody has said no, and nobody has cut the line: the server, or what stands before it, was waited for in vain. */
