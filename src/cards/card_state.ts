@@ -67,7 +67,7 @@ async function answerMissed(failure: unknown, cardId: number | string, state: Wa
   return { status: 'ok', data: card }
 }
 
-/** Without the page the card stays as it was, and its holder would take it for changed. */
+/** Says that the card stays as it was: without the platform's page its holder can't agree to the change. */
 function explainMissingPage(error: unknown): void {
   logError(error, 'ZEL_CARD_CONSENT_ERROR')
   errorMessage('lang-zel-card-change-state-error')

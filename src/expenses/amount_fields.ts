@@ -15,7 +15,7 @@ const lineOf = (form: HTMLElement, line: Line) => form.querySelector<HTMLInputEl
 /** Only a company with several currencies has the second line. */
 export const hasRates = (form: HTMLElement): boolean => lineOf(form, 'second') !== null
 
-/** Whatever the reason. */
+/** Whether the amount can't be typed, whatever locks it. */
 export const isAmountLocked = (form: HTMLElement): boolean => lineOf(form, 'first')?.disabled ?? true
 
 /** Puts the form into a currency: that of the company leaves one line. */

@@ -3,7 +3,7 @@ import { getCurrencies } from './currencies'
 import { getFavouriteCurrency, getPopularCurrencies, toggleFavouriteCurrency } from './popular_currencies'
 import { changeableForm, updateTicketCurrency } from './ticket_currency'
 
-/** Only where a choice can change something. */
+/** Offers the currencies that people use most, unless the form's currency can't be changed. */
 export function selectCurrencyFromPopularsEventHandler(): void {
   if (!changeableForm()) return
   void feedbackModal('show', 'rates_selector_currency_populars', 'center', { currencies: getPopularCurrencies() })

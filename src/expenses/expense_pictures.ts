@@ -25,7 +25,7 @@ async function readPicture(path: string): Promise<Blob> {
   }
 }
 
-/** Not there yet: it travels with the record. */
+/** Whether the server lacks the expense's picture, which then travels with the record. */
 export const hasNewPicture = ({ local_path, remote_path }: Expense): boolean => Boolean(local_path && !remote_path)
 
 /** A record and its pictures as a form; a change travels as a POST that says it is a PUT. */
@@ -46,7 +46,7 @@ export async function formOf(record: Partial<Expense>, method: string): Promise<
   return { form, pages: pictures.length }
 }
 
-/** Only in the session that the pictures belong to: nobody signs somebody else's. */
+/** Has the expense's pictures signed, unless that was done, and only in the session that they belong to. */
 export async function signUnlessSigned(expense: Expense): Promise<void> {
   const session = sessionAtWork()
   const documentName = `${fileName(expense.local_path!).split('.')[0]}.pdf`

@@ -26,7 +26,7 @@ export async function getExpensesFromFile(): Promise<Expense[]> {
   }
 }
 
-/** The same, to be looked at only: an old phone doesn't read thousands again that it knows. */
+/** The same list, shared and not to be changed: an old phone needn't read thousands of records again. */
 export async function lookAtExpenses(): Promise<Expense[]> {
   try {
     return await listed<Expense>(fileName)
@@ -39,7 +39,7 @@ export async function lookAtExpenses(): Promise<Expense[]> {
 /** Without what lists have added to it. */
 const asStored = ({ report: _, ...stored }: ExpenseWithReport): Expense => stored
 
-/** One that is not on the phone may be the one that the form shows. */
+/** An expense that isn't on the phone is looked for on the form: a colleague's, for instance, is only there. */
 export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
   const current = currentId(String(id))
   const found = (await lookAtExpenses()).find(({ _id }) => _id === current)

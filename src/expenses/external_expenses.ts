@@ -91,7 +91,7 @@ async function handleNewMailRobotExpense({ _id, category_id }: Expense): Promise
   await controller.select_category('slideV:up')
 }
 
-/** Whoever goes back ends at home, also when a message has opened the app. */
+/** Marks the expense in the history. The way back ends at home, also when a message has opened the app. */
 function beginCompletion(mark: string, id: string): void {
   const home = app_history.history.find(({ name }) => name === 'home')
   app_history.addTemplateToHistory('home', home?.params ?? ['slide:right'], true)

@@ -84,7 +84,7 @@ async function drawFilterForm(panel: HTMLElement, filters: Filter[]): Promise<vo
   ])
 }
 
-/** Of a name that the server gave. */
+/** The text for a name that the server gave, and its key. */
 const labelOf = (name: string, kind: string) => ({
   key: getLocalizedKeyFromName(`${kind}-${name}`),
   text: getVariableTranslationText(name, kind),

@@ -108,7 +108,7 @@ export function paymentField(data: FormData, isLocked: boolean) {
   }
 }
 
-/** Neither what was reconciled with movements of a card nor what a company card has paid. */
+/** False for what was reconciled with the movements of a card, and for what a company card has paid. */
 const canChangePaymentType = ({ movement_ids, zel_card_id }: Partial<Expense>): boolean =>
   !movement_ids?.length && !zel_card_id
 

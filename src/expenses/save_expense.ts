@@ -50,7 +50,7 @@ export async function saveExpense(draft: Draft): Promise<SavedExpense | undefine
 
 const findShown = (expenses: Expense[], shown: Expense) => expenses.find(({ _id }) => _id === currentId(shown._id))
 
-/** Before any request: an app that is closed on the way has lost nothing. */
+/** Stores the expense on the phone before any request is made, so that an app that is closed on the way has lost nothing. */
 async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boolean }> {
   const _id = draft._id ? currentId(draft._id) : newLocalId()
   let expense: Expense | undefined
@@ -73,7 +73,7 @@ async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boo
   return { expense: expense!, isNew }
 }
 
-/** One that takes the place of the stored picture, all its pages included, is still to be sent. */
+/** What changes with another picture in the place of the stored one: the server doesn't have it yet. */
 function newPicture(before: Expense, { local_path = before.local_path, images }: Draft): Partial<Expense> {
   const now = { local_path, images: images ?? (local_path === before.local_path ? before.images : null) }
   return isEqual(pagesOf(now), pagesOf(before)) ? {} : { ...now, remote_path: null, remote_uri: null }

@@ -46,7 +46,7 @@ const changeSent = (change: (sent: Sent[]) => Sent[]) => file_manager.changeJSON
 const changeOne = (id: string, more: Partial<Sent>) =>
   changeSent((sent) => sent.map((one) => (one._id === id ? { ...one, ...more } : one)))
 
-/** Before they are sent: an app that is closed on the way has to know it at the next start. */
+/** Notes new expenses before they are sent, so that an app that is closed on the way knows of them at its next start. */
 export async function noteSent(expenses: Expense[]): Promise<void> {
   const at = Date.now()
   const sent = expenses.filter(isLocal).map((expense) => ({ _id: expense._id, expense, at }))

@@ -16,7 +16,7 @@ export const USER_SOURCE = 'user_interaction'
 
 export const companyCurrency = (): string => modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId())
 
-/** Of a form with a single currency, and of what a company card has paid, none of this changes anything. */
+/** The form on display, if its currency can be changed: not with a single currency, nor for what a company card has paid. */
 export function changeableForm(): HTMLElement | undefined {
   const form = guessTheForm()
   const isCharged = expenseModel.getData('current_expense_from_json.source') === 'SOURCE_ZEL_CARD'

@@ -131,7 +131,7 @@ async function uploadOneByOne(expenses: Expense[], line: Line): Promise<Upload[]
   return uploads
 }
 
-/** Nobody has said no, and nobody has cut the line: the server, or what stands before it, was waited for in vain. */
+/** Whether the server has only taken too long: it may still store what was sent. */
 function isSlow(failure: unknown): boolean {
   const { status, isTimeout } = failureOf(failure)
   return isTimeout || status === 504

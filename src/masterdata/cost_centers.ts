@@ -41,6 +41,6 @@ export function costCenterOf(costCenters: CostCenter[], wanted: unknown): Partia
   return costCenters.find((one) => one.id === id) ?? (id ? { id } : undefined)
 }
 
-/** Else a report's cost center only fills an expense that has none. */
+/** Whether an expense takes over its report's cost center in place of its own; if not, only one without takes it. */
 export const overrideExpenseCostCenterWithTheReportOne = (): boolean =>
   settingsRepository.getSettings('use_report_ceco') !== false

@@ -8,7 +8,7 @@ import { getDepartmentById } from './departments'
 
 const getCurrentUserDepartments = () => modules.userController.getCurrentUserDepartments()
 
-/** There is nothing else to choose. */
+/** Whether the user has no department but this one: then there is nothing to choose. */
 export const isOnlyDepartment = (id: unknown): boolean => getCurrentUserDepartments().every((own) => own.id === id)
 
 /**

@@ -6,7 +6,7 @@ import { getLocalizedString } from '../ui/localization'
 
 export const load = () => modules.companyController.getHelpMenu()
 
-/** Whoever leaves the app for a page is asked first. */
+/** Asks before a page outside the app opens. */
 export function externalLinkClick({ dataset: { url, target } }: HTMLElement): void {
   if (!url) return
   if (target === '_self') {

@@ -63,7 +63,7 @@ addEvents([
   ['.js-external-link-open', tap, externalLinks.externalLinkOpen],
 ])
 const hasBanners = () => features.hasFeature(features.FEATURE_BANNERS)
-/** Nobody waits for a dialog to be read. */
+/** Doesn't wait until the banner has been read. */
 function showBanner(): void {
   if (hasBanners()) void bannerController.showBanner()
 }

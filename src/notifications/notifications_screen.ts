@@ -35,7 +35,7 @@ export async function load() {
   }
 }
 
-/** Who has seen the list has read it. */
+/** Marks everything as read: the user has seen the list. */
 export async function afterRender(): Promise<void> {
   void list_items.initSwipe(currentPage().querySelectorAll<HTMLElement>('.js-list-item'))
   updateNotificationsBadge(await setNotificationsAsRead())

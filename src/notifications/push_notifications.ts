@@ -10,7 +10,7 @@ import { type PushMessage, pushMessaging } from '../platform/push_messaging'
 /** Whether the app was on the screen when a message came. */
 export type Origin = 'foreground' | 'background'
 
-/** Before the first screen: a tapped message can have started the app. */
+/** Listens for messages, from before the first screen on: a tapped one can have started the app. */
 export async function initialize(): Promise<void> {
   if (globalConfig.web || androidVersionLowerThan('8.0')) return
   try {
@@ -26,12 +26,12 @@ export async function initialize(): Promise<void> {
 
 export const getToken = () => pushMessaging.getToken()
 
-/** Whoever has logged out gets no more messages here. */
+/** After a logout no more messages reach this phone. */
 export function revokeFCMToken(): void {
   if (!globalConfig.web) pushMessaging.deleteToken().catch((error) => log(error, 'push_notifications'))
 }
 
-/** One for somebody else is not for this screen. What a tapped one asks for waits until the app is ready. */
+/** Takes a message, unless it is for somebody else. What a tapped one asks for waits until the app is ready. */
 function handleMessage(message: PushMessage, origin: Origin): void {
   const notification = notificationOf(message)
   if (!notification || notification.user_id !== getCurrentUser()?.id) return

@@ -11,11 +11,11 @@ import type { Row } from './engine/rows'
 import { applied, learn, type Template } from './engine/template'
 import { configureOcrVersion } from './ocr_version'
 
-/** What people correct on a merchant's receipts helps to read the next one, their own and their colleagues'. */
+/** Whether what people correct on a merchant's receipts helps to read the next one, their own and their colleagues'. */
 const userCanUseTemplates = (): boolean =>
   Boolean(settingsRepository.getSettings('ocr_templates')) && configureOcrVersion() !== 'v2'
 
-/** Each way of reading learns for itself. */
+/** Each version of the reading learns for itself. */
 function getIKSKey(cif: string, { locale, version }: ReadReceipt): string {
   const [major, minor] = String(version).split('.')
   return `iks_fix_${locale}_${cif}_${major}.${minor}`.toLowerCase()

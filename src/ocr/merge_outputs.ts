@@ -28,7 +28,7 @@ export function mergeExternalOutputs(sources: Sources): void {
 
   const receipt = ocr.getData()
   if (isOwnCif(merged.cif)) {
-    // The user's company has paid: whom is for the user to say, unless the phone has found it.
+    // It is the tax id of the user's own company, which has paid. The merchant's is the one that the phone has found, if any.
     merged.cif = isOwnCif(read.cif) ? null : (read.cif ?? null)
     receipt.cif = merged.cif
   }

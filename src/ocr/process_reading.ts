@@ -13,7 +13,7 @@ import type { VisionResponse } from './recognition'
 import { normalizeCif, selectBestCandidateCif } from './tax_ids'
 import { getTaxModelByOcrTaxes } from './tax_models'
 
-/** Somebody waits for the form: in milliseconds. */
+/** How long a lookup may take, in ms: somebody waits for the form. */
 const patience = 5000
 const waited = (time: number) => new Promise<undefined>((resolve) => setTimeout(resolve, time))
 

@@ -26,7 +26,7 @@ export function updateTaxesCache(lines: TaxLine[]): void {
   expenseModel.setData({ ...knownBases(), ...bases }, 'taxesCache')
 }
 
-/** Until then the base of a single line follows the amount. */
+/** Whether a base was read or typed. Until then the base of a single line follows the amount. */
 export const areBasesKnown = (): boolean => Object.values(knownBases()).some((b = 0) => hasBase({ b }))
 
 const withKnownBase = (line: FormTaxLine): FormTaxLine =>

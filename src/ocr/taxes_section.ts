@@ -60,7 +60,7 @@ export async function updateTicketTaxModel(taxModelId?: number | string): Promis
   logError(new Error(message), 'UPDATING_TAX_MODEL_AND_CURRENCY_ERROR')
 }
 
-/** Rates come and go. */
+/** Draws the lines anew for another date, on which a tax model can have other rates. */
 export async function updateTaxesOfDate(): Promise<void> {
   const form = formWithTaxes()
   const model = form && Number(modelName(form)?.dataset.code)
@@ -72,7 +72,7 @@ function keepBase(place: number, b: string | number, isComputed = false): void {
   expenseModel.setData(lines, 'taxes')
 }
 
-/** Nobody wants to delete a zero first. */
+/** Empties a field with a 0 in it when it gets the focus, so that nobody has to delete that first. */
 export function emptyZero(element: HTMLElement): void {
   const input = element as HTMLInputElement
   if (Number(input.value) === 0) input.value = ''

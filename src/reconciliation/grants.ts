@@ -16,7 +16,7 @@ export function applyPermissions(): void {
     document.getElementById(id)?.classList.toggle('display-n', !reconcile)
 }
 
-/** Only the server reconciles: whoever can't reach it is led home. For `explain` of the screens, too. */
+/** Says what went wrong. Only the server reconciles, so without a network the dialog leads home. Also serves as a screen's `explain`. */
 export function showError(failure: unknown): true {
   if (networkInfoProvider.isOnline()) {
     void showErrorToast(adviceOn(failure, 'lang-default-error'))

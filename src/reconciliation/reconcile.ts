@@ -42,7 +42,7 @@ export async function change({ tag, send, expenses, setsFree, goOn }: Change): P
   if (sessionAtWork() === session && (isSameScreen() || isAtOldList())) await goOn()
 }
 
-/** Whoever has gone back sees a list that still offers what has been reconciled; unless they choose something else by now. */
+/** Whether the user has gone back to a list that still offers what has been reconciled, and has chosen nothing else there. */
 function isAtOldList(): boolean {
   const isList = ['conciliationMovements', 'conciliationExpenses'].includes(app_history.findCurrentTemplateName() ?? '')
   return isList && currentPage().querySelector('input:checked') === null

@@ -9,7 +9,7 @@ import { changeCurrentLanguage, getUserDeviceLanguage } from '../ui/localization
 import '../ui/helpers/server_names'
 import '../vistas/first_login.hbs'
 
-/** Where companies can be registered. */
+/** The countries in which companies can be registered. */
 const countriesOffered = ['PT', 'GB', 'ES', 'FR', 'IT', 'MX']
 
 /** Asks somebody who belongs to no company yet for theirs. */

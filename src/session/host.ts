@@ -52,7 +52,7 @@ function changeHostConfig(host: HostDescriptor): void {
   globalConfig.mode = host_identifier
 }
 
-/** Without the file, the switch holds for this run. */
+/** Keeps the switch for the next start. If that fails, it still holds for this run. */
 async function saveHostInfo(host: HostDescriptor): Promise<void> {
   try {
     await file_manager.writeJSONInFile(hostFileName, host, null, true)

@@ -38,7 +38,7 @@ export function returnToLoginAfter(error: unknown): void {
   void controller.login('slide:left').then(dialogOn(failure) ?? (() => showToastOn(failure)))
 }
 
-/** Where trying again doesn't help. */
+/** The dialog for a failure where trying again doesn't help; nothing for any other. */
 function dialogOn({ code, responseJSON }: LoginFailure): (() => void) | undefined {
   if (code === 'NO_APP_COMPANIES') return showWithoutCompanyFeedback
   if (code === 'NO_VALIDATED') return showNotValidatedFeedback

@@ -56,7 +56,7 @@ function restore(entries: Record<string, string> | null): void {
 /** Links and push messages that still wait for the home screen of whom they were meant for. */
 const waiting = new Map<string, Pick<typeof app_history, 'pending_notification_action'> & { url: string }>()
 
-/** Nobody's home screen opens what somebody else has tapped. */
+/** Puts aside what the person before has tapped, and brings back what waits for the one who comes. */
 function exchangeWaiting(from: string): void {
   const { pending_notification_action } = app_history
   waiting.set(from, { pending_notification_action, url: globalConfig.url_to_handle })
@@ -85,7 +85,7 @@ function removeTokens(): void {
   for (const entry of authorizations) keyValues.removeItem(entry)
 }
 
-/** Both are kept while a code is awaited, so that the app comes back to the screen that asks for it. */
+/** Forgets a login that waits for its code: with these two entries a start leads to the screen that asks for it. */
 export function forgetPendingLogin(): void {
   keyValues.removeItem('auth2fa_temporary_token')
   keyValues.removeItem('auth2fa_username')

@@ -90,7 +90,7 @@ function search(list: TeamList): void {
   void controller[list.screen](undefined, true)
 }
 
-/** Only the company stays. */
+/** Clears all filters but the company. */
 export function clearFiltersHandler({ dataset }: HTMLElement): Promise<unknown> {
   const list = listNamed(dataset.entity)
   setFilters(list, clearedFilters(list))

@@ -4,7 +4,7 @@ import { appStatusManager } from '../ui/status_store'
 import { type TeamFilters, teamDepartments } from './team_filters'
 import type { TeamList } from './team_lists'
 
-/** Whoever approves for a company or a department asks in its name. */
+/** The headers of requests in the name of the company or department that the user approves for. */
 export const teamHeaders = ({ company, department }: Pick<TeamFilters, 'company' | 'department'>): Headers => ({
   AppVersion: false,
   ...(company && { company }),

@@ -123,13 +123,13 @@ async function ask(list: TeamList, filters: TeamFilters, isSearch: boolean): Pro
   const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
   const pages = new TeamPages(list, filters)
   const place = `${list.state}.${list.statuses}`
-  // From now on, so that whatever happens to a record while they are on their way drops them as well.
+  // Kept before they have come: what happens to a record meanwhile has to drop them too.
   keepPages(list, pages)
   try {
     // The panel has asked for the statuses when its user chose another company.
     const known = isSearch && appStatusManager.getStatus(place, null)
     const [statuses] = await Promise.all([known || statusesOf(list, filters), pages.loadMore()])
-    // A refusal can stand for an answer.
+    // Neither of the two fails when its request is refused: the session may have ended.
     refuseIfEnded()
     appStatusManager.setStatus(statuses, place)
   } catch (error) {

@@ -13,7 +13,7 @@ let editing: { field: Field; scrolled: number } | undefined
 
 let hasTabbed = false
 
-/** With the keyboard one goes from field to field; only a finger needs the picture in sight. */
+/** Notes whether the next field is reached by "Tab": only for a finger does the form make way for the picture. */
 export function noteKey(_form: HTMLElement, event: Event): void {
   hasTabbed = (event as KeyboardEvent).key === 'Tab'
 }
@@ -44,7 +44,7 @@ export function openFocused(element: HTMLElement): void {
   panelOf(page).classList.add('display-n')
 }
 
-/** Where a wrong tax id is named as such, its field has lost its own name. */
+/** The field's name. That of a wrong tax id has a warning in its place. */
 function nameOf({ id, labels }: Field): string {
   const name = labels?.[0]?.textContent?.trim() ?? ''
   const { errorLabel } = modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment()
@@ -68,7 +68,7 @@ export function closeFocused(element: HTMLElement, event: Event): void {
   if (!next?.checkVisibility()) goOnFrom(field)
 }
 
-/** Who listens to the form goes on at the field; the keyboard stays away. */
+/** Gives the focus to the box around the field: a screen reader goes on there, and no keyboard opens. */
 function goOnFrom(field: Field): void {
   const box = field.closest<HTMLElement>('.field')
   if (!box) return

@@ -120,7 +120,7 @@ export async function animateDrawer(drawer: HTMLElement, action: string, from: n
   return to
 }
 
-/** After a tap on a full-screen success animation. */
+/** Lets the dialog with a success animation leave the full screen. */
 export function hideFullScreenAnimation(): void {
   document.querySelector('.mensaje')?.classList.remove('full-screen-modal')
 }
