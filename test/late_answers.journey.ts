@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, tap } from './log_in'
+import { openReports } from './report_steps'
 
 let phone: Phone
 beforeAll(async () => {
@@ -45,4 +46,24 @@ test('a message that asks for a synchronization takes nothing from the form that
   await page.locator('.overlay-loader.visibility-h').waitFor({ state: 'attached' })
   await page.waitForTimeout(1000)
   expect(await shown('input[name="name"]').inputValue()).toBe('Typed meanwhile')
+})
+
+test('whoever goes back to the report while an expense is being deleted sees it leave the list', async () => {
+  await phone.sandbox.faults([{ method: 'DELETE', path: '/api/expenses/*', delay: 2500 }])
+  const page = await phone.restart()
+  await homeShows(page)
+  await openReports(page)
+  await shown('[data-ruta="report_detail"]').first().tap()
+  const row = shown('.report-expenses [data-ruta="detail"]').first()
+  const id = await row.getAttribute('data-id')
+  await row.tap()
+  await shown('.delete-ticket:not(.swipe-button)').tap()
+  const answer = page.waitForResponse((response) => response.request().method() === 'DELETE')
+  await page.locator('[data-ruta="deleteTicket"]:visible').tap()
+  await page.goBack()
+  const deleted = shown(`.report-expenses .ticket-datos[data-id="${id}"]`)
+  await deleted.waitFor()
+  await answer
+  await deleted.waitFor({ state: 'detached', timeout: 5000 })
+  await row.waitFor()
 })

@@ -1,14 +1,16 @@
+import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
 import { askBefore, showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
-import { loader, watchScreen } from '../ui/page'
+import { currentPage, loader, watchScreen } from '../ui/page'
 import { isReconciledByCard } from './card_expense'
 import { deleteExpense } from './delete_expense'
 import { isOnExpenseForm } from './form_inputs'
 import { wordFor } from './labels'
+import { currentId } from './unsent_expenses'
 
 /** Asks first; the button says what it deletes. */
 export function deleteTicketEventHandler(button: HTMLElement): unknown {
@@ -25,6 +27,12 @@ export function deleteTicketEventHandler(button: HTMLElement): unknown {
   })
 }
 
+/** Who has gone back from its form on a slow line still sees it in the list there. */
+const isListed = ({ _id }: Expense): boolean =>
+  [...currentPage().querySelectorAll<HTMLElement>('.ticket-datos')].some(
+    ({ dataset: { id = '' } }) => currentId(id) === _id,
+  )
+
 /** Deletes an expense, tells the user, and leaves its form or draws the list anew. */
 export async function deleteTicket({ id = '' }: Tap): Promise<void> {
   const isSameScreen = watchScreen()
@@ -37,7 +45,7 @@ export async function deleteTicket({ id = '' }: Tap): Promise<void> {
   const isPicture = isReconciledByCard(expense) && word === 'ticket'
   const done = isPicture ? 'lang-delete-zel-card-expense-success' : `lang-delete-${word}-ok`
   void showToast({ body: getLocalizedString(done), background_color_class: 'bg-c-1' }, 2000)
-  if (!(isSameScreen() && isOnExpenseForm())) app_history.reloadList(isSameScreen())
+  if (!(isSameScreen() && isOnExpenseForm())) app_history.reloadList(isSameScreen() || isListed(expense))
   // Back would lead to the choice of its category.
   else if (app_history.comesFromAnExternalSource()) controller.home('slide:left')
   else app_history.goBack()
