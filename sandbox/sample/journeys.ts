@@ -60,7 +60,7 @@ export const companyRoutes = (): ExternalListItem[] =>
     company_id: 12,
   }))
 
-/** Whoever has usual routes records his drives with them. */
+/** Gives the mileage expenses of people with usual routes one of these. */
 export function withRoutes(expenses: Expense[]): void {
   for (const expense of expenses.filter((one) => one.type_id === 2)) {
     const route = destinations.findIndex(([name]) => name === expense.destination)

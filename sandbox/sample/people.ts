@@ -9,7 +9,7 @@ type Details = Partial<Person> & Pick<Person, 'id' | 'name' | 'email'>
 
 const actions = (granted: string[]) => granted.map((action) => ({ action, grant: 1 }))
 
-/** Somebody with what a new account has, and whatever is said of him. */
+/** A person with what a new account has, and the given details. */
 export const newPerson = (details: Details): Person => ({
   password,
   host: 'es',

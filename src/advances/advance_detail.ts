@@ -45,7 +45,7 @@ export async function getAdvancePaymentDetailData(detail: AdvanceInDetail) {
 
 export type AdvanceDetailData = Awaited<ReturnType<typeof getAdvancePaymentDetailData>>
 
-/** Without the expenses nobody knows what is left; the total stands alone then. */
+/** What is left of the advance. Nothing when the expenses can't be read: only the total is shown then. */
 const balanceOf = (lines: AdvancePaymentLine[], advanceId: number | undefined, reports: Report[]) =>
   getAdvancePaymentBalance(lines, advanceId, reports).catch(() => undefined)
 

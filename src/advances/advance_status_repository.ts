@@ -19,7 +19,7 @@ export const getStatusTypes = () => statusTypes
 export const getAdvancePaymentStatusesFromApi = (headers?: Headers, params?: Record<string, unknown>) =>
   ask<Answer<ReportStatus[]>>(apiPath('advance_payment_status'), headers, params)
 
-/** Only of the user's own company: those of a team are not asked. */
+/** The statuses of the user's own company, not of a team's. */
 export const filterStatusesByType = (typeIds: number[]): ReportStatus[] =>
   storedRecord<ReportStatus[]>('advance-payment-statuses', []).filter(({ type_id }) => typeIds.includes(type_id))
 

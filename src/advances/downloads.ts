@@ -46,7 +46,7 @@ export async function getAvancePaymentStatuses(): Promise<ReportStatus[]> {
   return statuses
 }
 
-/** Without an answer the last one stays. */
+/** Asks for the user's balance; without an answer the last one stays. */
 export async function getUserBalance(): Promise<void> {
   try {
     const user = getCurrentUser()?.id

@@ -9,7 +9,7 @@ const typeOf = (statusId?: number | string | null): number | undefined =>
 export const canEditAdvancePayment = (statusId?: number | string | null, isMyTeam = false): boolean =>
   !isMyTeam && (typeOf(statusId) ?? OPEN) === OPEN
 
-/** Of an advance, or of a line of it. One in the very first status is only deleted from its own menu. */
+/** Whether an advance or a line of it can be deleted. One in the very first status is only deleted from its own menu. */
 export function canDeleteAdvancePayment(statusId?: number | string | null, id?: string): boolean {
   const type = typeOf(statusId)
   return Boolean(id) && (type === undefined || (type === OPEN && Number(statusId) !== 0))

@@ -69,7 +69,7 @@ function warningOf(rule: Rule, config: AlertConfig, element: Checked, context: R
   return [{ blocking: isBlocking(warning), text: fillMessage(text, values) }]
 }
 
-/** Some warnings block only certain people. */
+/** Whether a warning stops the user; some stop only certain people. */
 function isBlocking({ blocking, users, roles }: NonNullable<AlertConfig['warning']>): boolean | undefined {
   if (!blocking || !(users || roles)) return blocking
   const role = modules.userController.getCurrentUserRoleId()

@@ -20,7 +20,7 @@ const types: Record<string, string | undefined> = {
 /** Nothing for a file that can't be attached. */
 export const getTypeConstantByMimeType = (mimeType: string): string | undefined => types[mimeType]
 
-/** Only what the server knows of the expense on the form has an id. */
+/** The stored expense on the form, if the server knows it: only then does it have an id. */
 export function storedExpense(): Expense | undefined {
   const expense: Expense | undefined = expenseModel.getData('current_expense_from_json')
   return expense?.id ? expense : undefined

@@ -20,7 +20,7 @@ export function saveImagePreview(picture: string, place = pages.length): void {
   shown = index
 }
 
-/** With the page on display goes its place: the one before takes it. */
+/** Deletes a page. If it was on display, the one before is now. */
 export function deletePreviewImageAtIndex(index: number): void {
   pages = pages.toSpliced(index, 1)
   if (index <= shown) shown = Math.max(shown - 1, 0)
@@ -32,7 +32,7 @@ export function selectPreviewImage(index: number): void {
 
 export const canAddOtherImage = (): boolean => my_camera.isMultiple() && pages.length < my_camera.maxPages()
 
-/** One picture for the reading: several pages lie below one another. */
+/** The picture that is read: several pages lie in it one below the other. */
 export async function getBase64ImageToSendToOcr(): Promise<string> {
   if (pages.length < 2) {
     if (!pages[0]) throw new Error('There is no picture')

@@ -3,7 +3,7 @@ import { keyValues } from './storage'
 
 let logins = 0
 
-/** Also when the same person comes back: what their session before has left running is not part of the new one. */
+/** Begins another session, also for the same person: what the one before has left running is not part of it. */
 export function noteLogin(): void {
   logins += 1
 }

@@ -55,7 +55,7 @@ export function removeDynamicListLine({ element }: Tap): void {
   editing.editor.querySelector<HTMLElement>('.js-add-line')?.focus()
 }
 
-/** Neither more lines than the company allows nor fewer than it wants. */
+/** Offers to add and to delete lines as long as the company's limits allow it. */
 function showWhatIsLeft(): void {
   const { editor, definition } = editing
   const { min, max, isMandatory } = definition

@@ -18,7 +18,7 @@ function customCheckboxItemHandler(row: HTMLElement): void {
   take(row.querySelector('.js-custom-checkbox-value'), String(isOn), 'DYNAMIC_FIELDS_CHECKBOX_ITEM_ERROR')
 }
 
-/** One choice stays: a tap on it changes nothing. */
+/** Chooses an option. A tap on the chosen one changes nothing: there is always one. */
 function customRadioItemHandler(row: HTMLElement): void {
   const field = row.closest('.js-custom-radio-container')
   if (!field || isTicked(row)) return

@@ -86,7 +86,7 @@ export const fieldConditions: Helpers = {
 }
 
 export const fieldBlocks: BlockHelpers = {
-  /** Whatever the reason. */
+  /** Whether the user can't change a field, whatever the reason. */
   isCustomFieldLocked: (noEditableExpense: unknown, element: EditedRecord, field: CustomField, call: HelperOptions) =>
     Boolean(noEditableExpense) ||
     (Boolean(field.is_deleted) && holdsValue(field, element)) ||

@@ -191,7 +191,7 @@ export class SyncController {
 
 export const syncController = new SyncController()
 
-/** It ends on a screen of its own. */
+/** The end of a delegated session opens a screen of its own: nothing else is shown. */
 const untilDelegatedSessionEnds = () => endDelegatedSession('DELEGATED_LOGOUT_ERROR').catch(() => undefined)
 
 async function isPhoneUpToDate(): Promise<boolean> {

@@ -13,7 +13,7 @@ export function findCategory(id: unknown, categories: Category[]): Category | un
   )
 }
 
-/** One list: each root, then its children. */
+/** The tree as a flat list: each root, then its children. */
 export function getCategoriesAtRootLevel(tree: Category[]): Category[] {
   return tree.flatMap(({ children = [], ...root }) => [root, ...children])
 }

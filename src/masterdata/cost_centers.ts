@@ -35,7 +35,7 @@ export async function getCostCentersFromFile(): Promise<CostCenter[]> {
   }
 }
 
-/** Of a stored record. One that its user may not charge is not on the phone: it has no name there, and stays. */
+/** The cost center of a stored record. One that its user may not charge isn't on the phone: it stays, without a name. */
 export function costCenterOf(costCenters: CostCenter[], wanted: unknown): Partial<CostCenter> | undefined {
   const id = Number.parseInt(String(wanted), 10)
   return costCenters.find((one) => one.id === id) ?? (id ? { id } : undefined)

@@ -24,7 +24,7 @@ export function showCountries(current?: string): Promise<unknown> {
   })
 }
 
-/** One country at most has the star; a second tap takes it back. */
+/** Makes a country the user's favourite, in place of any other; a second tap takes that back. */
 export function onFavouriteCountrySelected(star: HTMLElement): void {
   const code = star.dataset.code!
   if (getFavouriteCountry() === code) removeFavouriteCountry()

@@ -17,7 +17,7 @@ export async function load() {
   return { categories, showAllowances, withPhoto }
 }
 
-/** Not what was paid with the company's card, or came by mail. */
+/** Whether the new expense may be an allowance: not when a company card or the mail robot has made it. */
 const mayBeAllowance = () =>
   features.hasFeature(features.FEATURE_ALLOWANCES, getActiveCompanyId()) && !app_history.comesFromAnExternalSource()
 

@@ -8,7 +8,7 @@ import { getAllowancesFromFile, tariffOfUser } from './allowances'
 /** So many fit on the screen. */
 const tiles = 12
 
-/** Those of the user's tariff. */
+/** The allowances of the user's tariff. */
 export const offeredAllowances = (photo?: boolean): Promise<Allowance[]> =>
   getAllowancesFromFile({ tariffs: tariffOfUser(), ...(photo !== undefined && { photo }) }, tiles)
 

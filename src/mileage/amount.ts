@@ -36,7 +36,7 @@ export function calculateDistanceAmountEventHandler(field: HTMLElement): void {
 
 const isRoundTrip = (form: HTMLElement): boolean => inputOf(form, 'is_round_trip')?.value === 'true'
 
-/** There and back is twice the way. */
+/** Doubles the distance for the way there and back, or halves it again. */
 export function changeIsRoundTripEventHandler(input: HTMLElement): void {
   const form = (input as HTMLInputElement).form!
   const distance = numberIn(form, 'distance')

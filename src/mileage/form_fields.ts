@@ -115,7 +115,7 @@ function routeField({ ticket }: FormData, route: Field, name: Field) {
   }
 }
 
-/** One that the company has taken off the list stays with the expenses that have it. */
+/** The vehicle as a field. One that the company has taken off its list stays with the expenses that have it. */
 export function vehicleField({ ticket }: FormData) {
   const vehicle = findVehicleType(ticket.vehicle_type_id)
   return { id: ticket.vehicle_type_id, text: vehicle && getVehicleName(vehicle) }

@@ -26,7 +26,7 @@ function write(form: HTMLElement, values: Record<string, string>): void {
   }
 }
 
-/** Where it goes from and to stands below the route, and only there: a form has one route. */
+/** Shows the fields for the two ends below the route, or hides them. */
 function showEnds(form: HTMLElement, isShown: boolean): void {
   const ends = form.querySelector<HTMLElement>('.js-route-ends')
   ends?.classList.toggle('display-n', !isShown)
@@ -54,7 +54,7 @@ export function onRouteChange(input: HTMLElement): void {
   measure(form!, 0)
 }
 
-/** With another end it is another route, which has no name yet. Its user knows how far that is. */
+/** Another end makes it another route: its name goes, and its user types the distance. */
 export function onRouteEndChange(end: HTMLElement): void {
   const form = (end as HTMLInputElement).form!
   const [origin = '', destination = ''] = ['origin', 'destination'].map((name) => inputOf(form, name)?.value)
@@ -63,7 +63,7 @@ export function onRouteEndChange(end: HTMLElement): void {
   openDistance(form)
 }
 
-/** One of the company's list was chosen, or taken away. */
+/** A route of the company's list was chosen, or taken away. */
 export function onCompanyRouteChange(input: HTMLElement): void {
   const { form, value } = input as HTMLInputElement
   const route = companyRouteOf({ custom_fields: { __trayecto: value } })

@@ -52,7 +52,7 @@ export function canEditUsualRouteKMs(mode: RouteMode, hasCompanyRoute: boolean):
   return mode === 'D' || (mode === 'C' && !hasCompanyRoute)
 }
 
-/** The same once the user has chosen a route, or taken it away; nothing when the distance stays as it is. */
+/** Whether the distance may be typed once a route has been chosen or taken away; nothing where that changes nothing. */
 export function canEditDistanceNow(hasCompanyRoute: boolean): boolean | undefined {
   if (allowsTypedRoutes()) return !hasCompanyRoute || mayChangeDistance()
   return mayChangeDistance() ? hasCompanyRoute : undefined

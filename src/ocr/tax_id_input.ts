@@ -51,7 +51,7 @@ async function fillBusinessName(input: HTMLInputElement): Promise<void> {
 
 type Mark = 'js-review-cif' | 'js-invalid-cif'
 
-/** It can't be told where the tax id is from. */
+/** Asks to look at the tax id again: nobody can tell which country it is from. */
 export function showReviewCifWarning(input: HTMLInputElement): void {
   mark(input, modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment().cifLabel, 'js-review-cif')
 }

@@ -12,7 +12,7 @@ const europe = 'ES PT FR IT DE GB NL BE AT PL IE GR SE DK FI CZ HU RO BG HR SK S
 const others = 'MX AR CL CO PE BR UY EC VE PA CH NO US CA AD MC SM'
 const leadingCountry = new RegExp(`^(?:${`${europe} ${others}`.replaceAll(' ', '|')})[-\\s]?`)
 
-/** Only for comparing: a tax id may be written with its country or without. */
+/** Without its country as well. Only for comparing, since a tax id may be written either way. */
 export const normalizeCifForComparison = (cif: TaxId): TaxId => cif && normalizeCif(cif)!.replace(leadingCountry, '')
 
 /** A service names the country before the tax id; forms don't. */

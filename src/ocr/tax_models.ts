@@ -15,7 +15,7 @@ import { isDextanoActive } from './extraction_service'
 
 const entry = 'taxesModel'
 
-/** Those of all companies: an expense may be older than its company's choice. */
+/** Downloads the tax models of all companies: an expense may be older than its company's choice. */
 export async function getTaxesModel(): Promise<void> {
   const path = withParams(apiPath('taxesModel'), { with: 'taxes', paginate: false })
   saveJSONInLocalStorage(dataOf(await apiProvider.sendRequest<Answer<TaxModel[]>>('GET', path, companyHeader())), entry)

@@ -47,7 +47,7 @@ export function changeReportStatus(tap: Tap): unknown {
   return controller.report_status('slide:right', change)
 }
 
-/** Some companies want to know why a report leaves a status. */
+/** Whether the company wants to know why a report leaves a status. */
 export function changeReportStatusCommentIsMandatory(statusId: unknown): boolean {
   const origins = settingsRepository.getSettings<number[]>(
     'origin_statuses_apply_mandatory_report_status_change_comments',
@@ -93,7 +93,7 @@ export async function setReportAction(tap: Tap): Promise<void> {
   })
 }
 
-/** Whoever approves for a department of the report's company does it in its name. */
+/** The headers name the company, and the department that the user approves for. */
 function headersFor(reportId: string, companyId: number, departmentId: number): Headers {
   const isOfTeam = reportRepository.getReportUnderReview(reportId) !== undefined
   const chosen = isOfTeam ? appStatusManager.getStatus('myTeamReports.filters') : {}

@@ -41,7 +41,7 @@ export interface ReportDetailData extends DetailRoutes {
   company_currency: string
 }
 
-/** Once a report is approved, what it pays is fixed. */
+/** The categories with the limits that count for a report: once approved, it keeps its own. */
 export function categoriesInForce(report: Report, categories: Category[]): Category[] {
   const { tariff } = report
   if (!tariff?.categories?.length || !reportRepository.statusTypeApproved(report)) return categories

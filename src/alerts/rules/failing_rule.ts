@@ -1,6 +1,6 @@
 import { logError } from '../../core/logging'
 
-/** One rule that a company has set up badly mustn't keep all its people from saving: what it would say is left out. */
+/** A rule that a company has set up badly is left out: it mustn't keep all its people from saving. */
 export function unlessItFails<Result>(check: () => Result, otherwise: Result): Result {
   try {
     return check()

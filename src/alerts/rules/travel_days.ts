@@ -24,7 +24,7 @@ interface TravelDays {
   firstDay?: DayType
   middleDay?: DayType
   lastDay?: DayType
-  /** Nobody is that punctual. */
+  /** How much later or earlier still counts as in time. */
   timeThresholdInMinutes?: number
 }
 

@@ -38,7 +38,7 @@ export function versionOf(name: string): string {
   return `${path} ${writes.get(path) ?? 0}`
 }
 
-/** Whoever reads from now on waits for the write that follows. The browser build has nothing but the cache. */
+/** Drops the cached list, so that whoever reads it waits for the write that follows. The browser build has only the cache. */
 function forget(path: string): void {
   noteWrite(path)
   if (!globalConfig.web) Store.remove(cacheKey(path))
