@@ -45,10 +45,10 @@ function backBtnEventHandler(_button: HTMLElement, event: Event): void {
   if (!globalConfig.ux.animating) app_history.goBack()
 }
 
-/** Escape closes what lies on top. A calendar has answered for itself. */
+/** Escape closes what lies on top, and that alone, however long it is held. A calendar has answered for itself. */
 function escapeHandler(_body: HTMLElement, event: Event): void {
-  const { key, isComposing, defaultPrevented } = event as KeyboardEvent
-  if (key === 'Escape' && !isComposing && !defaultPrevented) stepBack()
+  const { key, repeat, isComposing, defaultPrevented } = event as KeyboardEvent
+  if (key === 'Escape' && !repeat && !isComposing && !defaultPrevented) stepBack()
 }
 
 function closeFeedbackModalEventHandler(): void {

@@ -133,7 +133,8 @@ test('a selector over a sheet over a page: each gives the focus back to where it
   element('#in-sheet').focus()
   expect(focused()).not.toBe('in-sheet')
 
-  await userEvent.keyboard('{Escape}')
+  // Held down, it still closes one thing.
+  await userEvent.keyboard('{Escape>3/}')
   await expect.poll(focused).toBe('in-sheet')
   await userEvent.keyboard('{Escape}')
   await expect.poll(focused).toBe('on-page')
