@@ -48,3 +48,11 @@ test.each([
   expect(labels()).toEqual(expected)
   expect(currentPage().querySelector('#amount')?.classList.contains('empty')).toBe(expected.join().includes('Over'))
 })
+
+test('a warning goes with the amount that it was for', () => {
+  draw('110', '100', false)
+  evaluateAmountWarning()
+  currentPage().querySelector<HTMLInputElement>('#amount')!.value = ''
+  evaluateAmountWarning()
+  expect(labels()).toEqual(['Total *', ''])
+})

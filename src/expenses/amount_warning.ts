@@ -37,7 +37,8 @@ export function evaluateAmountWarning(): void {
     (type === ticket || type === factura) &&
     find('#rates-row:not(.display-n)') !== null
   const { maxWarning, maxWarningMsg } = (isForeign ? foreign : amount)?.dataset ?? {}
-  if (!amount?.value || !maxWarning) return
+  // One that has been emptied is not too much either.
+  if (!amount || !maxWarning) return
 
   const usual = type === km ? 'lang-amount' : 'lang-total-amount'
   if (isForeign && foreign) describe(foreign, usual)

@@ -11,6 +11,7 @@ import { renderTemplate } from '../ui/templates'
 import '../fields/shared'
 import '.'
 import { setCurrencies } from './currencies'
+import { chooseCurrencyFromPopularsEventHandler, selectCurrencyFromPopularsEventHandler } from './currency_choice'
 import { showFirstCurrency } from './first_currency'
 import {
   onDateChangeHandler,
@@ -164,6 +165,18 @@ test('a receipt from abroad brings its currency once: the choice of its user sta
   await showFirstCurrency({ ticket: inEuros })
   expect(saved()).toBe('EUR   100 ')
   ocr.resetData()
+})
+
+test('currencies are offered in the language of the user', async () => {
+  document.documentElement.lang = 'fr'
+  const another = document.createElement('button')
+  another.dataset.code = 'another'
+  draw(inEuros)
+  const offered = () => document.querySelector('.mensaje .selector-options')?.textContent ?? ''
+  selectCurrencyFromPopularsEventHandler()
+  await expect.poll(offered).toMatch('dollar des États-Unis')
+  await chooseCurrencyFromPopularsEventHandler(another)
+  await expect.poll(offered).toMatch(/^\s*EUR\s+euro/)
 })
 
 test('whether an amount is high is judged anew with each rate', async () => {
