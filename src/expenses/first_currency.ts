@@ -94,6 +94,7 @@ async function refreshRate(form: HTMLElement, code: string, companyCode: string)
   if (!isWanted() || !isNews || entered(form, 'rate') !== before) return
   const hasChanges = !isUntouched(form)
   applyRatesFn(found, code, companyCode)
-  // The user has not asked for it: a save without a change of theirs leaves the expense as it is.
-  if (!hasChanges) noteAsStored(form)
+  // The user has not asked for it: a save without a change of theirs leaves the expense as it is. One that was saved
+  // without a rate counts for nothing until it gets one.
+  if (!hasChanges && Number(before) > 0) noteAsStored(form)
 }

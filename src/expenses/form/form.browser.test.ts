@@ -211,6 +211,23 @@ test('a receipt that is photographed for a form in another currency brings its a
   ocr.resetData()
 })
 
+test.each([
+  ['takes', 'had none', { rate: '0', amount: 0 }, true],
+  ['does not take', 'has one', { rate: '1.25', amount: 40 }, false],
+])('a save without a change %s the rate that the form has found, when the expense %s', async (_, _why, more, takes) => {
+  const abroad = { ...receipt, ...more, _id: 'abroad', id: 'abroad', date: '2026-03-04 10:20:30', currency: 'USD' }
+  await file_manager.changeJSONInFile<{ _id: string }>('tickets', (expenses) => [
+    ...expenses.filter(({ _id }) => _id !== 'abroad'),
+    { ...abroad, rate_amount: '50.00' },
+  ])
+  await controller.detail(undefined, 'abroad')
+  await expect.poll(() => values().rate).not.toBe(more.rate)
+  const { amount } = values()
+  expect(Number(amount)).toBeGreaterThan(40)
+  const changes = changesIn(find('[data-form="ticket_data"]'), { ...values(), _id: 'abroad' } as unknown as Draft)
+  expect(changes.amount).toBe(takes ? amount : undefined)
+})
+
 const lastMonth = dayjs().subtract(1, 'month')
 
 test.each([
