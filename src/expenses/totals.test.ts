@@ -4,6 +4,7 @@ import type { Expense } from '../core/records/expense'
 import { type Modules, register } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { findCategory } from '../masterdata/category_tree'
+import { dayjs } from '../ui/dates'
 import { getExpensesTotalAmount, getTotalPayableAmount, getTotalsByDayAndCategory } from './totals'
 
 beforeAll(() => {
@@ -43,6 +44,9 @@ test('mileage has no limit, and each day has its own', () => {
   const mileage = spent(80, { type_id: 2, category_id: 1 })
   const nextDay = spent(60, { date: null, created_at: '2024-03-06 08:00:00' })
   expect(getTotalPayableAmount([spent(70), mileage, nextDay], limited(0))).toBe('180,00')
+  // One that says nothing of its time is today's, as in every list.
+  const today = spent(60, { date: dayjs().format('YYYY-MM-DD 12:00:00') })
+  expect(getTotalPayableAmount([spent(70, { date: null }), today], limited(0))).toBe('50,00')
 })
 
 test('totals are written without the noise of binary fractions', () => {

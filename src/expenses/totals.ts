@@ -5,6 +5,7 @@ import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { fillDecimals } from '../ui/values/numbers'
+import { daysOf } from './months'
 import { getPaymentMethodById } from './payment_methods'
 
 type AmountField = 'amount' | 'rate_amount' | 'distance'
@@ -69,7 +70,7 @@ export function getTotalsByDayAndCategory(
 
 /** What the employee gets back for all of them, as text with at least two decimals. */
 export function getTotalPayableAmount(expenses: Expense[], categories: Category[]): string {
-  const byDay = mapValues(groupBy(expenses, 'day'), (ofDay) => groupBy(ofDay, 'category'))
+  const byDay = mapValues(daysOf(expenses), (ofDay) => groupBy(ofDay, 'category'))
   const totals = Object.values(getTotalsByDayAndCategory(byDay, categories)).flatMap((ofDay) => Object.values(ofDay))
   return fillDecimals(
     totals.reduce((total, { payableAmount }) => total + payableAmount, 0),

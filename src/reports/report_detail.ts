@@ -1,5 +1,4 @@
 import { globalConfig } from '../core/config/global'
-import { groupBy } from '../core/files/lists'
 import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
@@ -62,7 +61,7 @@ export function getReportDetailData(
   const { getExpensesTotalAmount, getTotalPayableAmount } = modules.expenseRepository
   const { company_id } = report
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(company_id)
-  const tickets = groupBy(expenses, 'day')
+  const tickets = modules.expenseController.daysOf(expenses)
   const { expensesTemplate } = routes
   if (isEntered()) place.enter(undefined)
   place.enter(report._id)

@@ -6,6 +6,7 @@ import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import type { ReportType } from '../core/records/report_type'
 import { modules } from '../core/registry'
+import { dayjs } from '../ui/dates'
 import { filterActiveAlerts } from '../ui/values/alerts'
 import * as reportStatusRepository from './report_status_repository'
 import { OPEN } from './report_status_repository'
@@ -55,7 +56,7 @@ export function listOfReports(reports: Report[], expenses: Expense[]): ReportLis
       canDelete: canDeleteReport(report),
     }
   }
-  const months = groupBy(reports, ({ created_at }) => created_at?.slice(0, 7))
+  const months = groupBy(reports, ({ created_at }) => (created_at || dayjs().format('YYYY-MM')).slice(0, 7))
   return {
     months: Object.entries(months).map(([month, ofMonth]) => ({ month, rows: ofMonth.map(row) })),
     displayStatus,

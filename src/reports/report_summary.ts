@@ -78,7 +78,9 @@ export function summarize(
   allowances: Allowance[],
 ): ReportSummaryData {
   const categories = categoriesInForce(report, companyCategories)
-  const expensesByDayAndCategory = mapValues(groupBy(expenses, 'day'), (ofDay) => groupBy(ofDay, 'category'))
+  const expensesByDayAndCategory = mapValues(modules.expenseController.daysOf(expenses), (ofDay) =>
+    groupBy(ofDay, 'category'),
+  )
   const totals = modules.expenseRepository.getTotalsByDayAndCategory(expensesByDayAndCategory, categories)
   const totalsByDay = Object.keys(totals)
     .sort()
