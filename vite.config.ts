@@ -1,5 +1,6 @@
 import { resolve } from 'node:path'
 import { defineConfig, type Plugin } from 'vite'
+import packageFile from './package.json' with { type: 'json' }
 import { sandbox } from './sandbox/server.ts'
 import { handlebarsTemplates } from './scripts/handlebars-plugin.ts'
 import { iconFont } from './scripts/icon-font.ts'
@@ -22,6 +23,7 @@ export default defineConfig({
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
   cacheDir: '.cache/vite',
+  define: { 'import.meta.env.APP_VERSION': JSON.stringify(packageFile.version) },
   build: {
     target: 'es2022',
     sourcemap: true,

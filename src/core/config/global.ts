@@ -15,7 +15,8 @@ export const globalConfig = {
   mode: settings.mode,
   /** `mode` as the app started; written by the start-up. */
   initialMode: settings.mode,
-  app_version: '1.0.176',
+  /** The one of `package.json`. */
+  app_version: import.meta.env.APP_VERSION as string,
   /** Written by the start-up on Android. */
   android_version: undefined as string | undefined,
   /** True until the first home screen has loaded; links wait in `url_to_handle` meanwhile. */
