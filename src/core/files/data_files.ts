@@ -27,7 +27,7 @@ const noteWrite = (path: string) => writes.set(path, (writes.get(path) ?? 0) + 1
 
 let tellOtherPages: ((path: string) => void) | undefined
 function connect(): (path: string) => void {
-  tellOtherPages ??= connectPages('files', noteWrite)
+  tellOtherPages ??= connectPages('files', forget)
   return tellOtherPages
 }
 

@@ -5,6 +5,7 @@ import { keyValues, saved } from '../storage'
 import { accountFolder, useAccount } from './account'
 import { fileSockets } from './damaged_files'
 import { file_manager } from './file_manager'
+import { listed } from './listed'
 import { readList } from './read_list'
 
 interface Record {
@@ -33,13 +34,27 @@ test('texts come back as they were', async () => {
   expect(await file_manager.readJSONFromFile('tickets')).toEqual(names)
 })
 
-test('a list changed on two pages keeps what both have added', async () => {
+async function openOnOtherPage(): Promise<typeof import('./file_manager')> {
   await saved()
   const page = openPage()
   const { loadKeyValues } = await page.load<typeof import('../storage')>('/src/core/storage.ts')
   const other = await page.load<typeof import('./file_manager')>('/src/core/files/file_manager.ts')
   await loadKeyValues()
   await other.file_manager.initialize()
+  return other
+}
+
+test.each(['tickets', 'cost-centers'])('what another page has written into %s is read here too', async (name) => {
+  await file_manager.writeJSONInFile(name, records(1))
+  expect(await listed(name)).toHaveLength(1)
+  const other = await openOnOtherPage()
+  await other.file_manager.writeJSONInFile(name, records(2))
+  await expect.poll(() => readList(name)).toHaveLength(2)
+  await expect.poll(() => listed(name)).toHaveLength(2)
+})
+
+test('a list changed on two pages keeps what both have added', async () => {
+  const other = await openOnOtherPage()
   const changes = records(20).map(({ _id }) =>
     (_id % 2 ? file_manager : other.file_manager).changeJSONInFile<Record>('tickets', (list) => [...list, { _id }]),
   )
