@@ -59,7 +59,7 @@ interface Owned {
 export const maySee = (user: Person, record: Owned) =>
   record.user_id === user.id || approves(roleIn(user, record.company_id, record.department_id))
 
-/** Whether the user's role lets him "store", "update" or "destroy" records of a kind. */
+/** Whether the user's role lets them "store", "update" or "destroy" records of a kind. */
 export function mayDo(state: State, user: Person, kind: string, method: string, record: Owned): boolean {
   const role = state.roles.find((one) => one.id === roleIn(user, record.company_id, record.department_id))
   return Boolean(role?.permissions?.find((permission) => permission.on_v2 === kind)?.[method])

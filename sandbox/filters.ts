@@ -10,7 +10,7 @@ interface Filed {
   name: string
 }
 
-/** The reports or advance payments that a user asks for, among those that he may see. */
+/** The reports or advance payments that a user asks for, among those that they may see. */
 export function wanted<T extends Filed>(
   call: Call,
   user: Person,

@@ -30,7 +30,7 @@ test('wrong passwords are counted until the account is locked', async () => {
 test.each([
   ['tomas', { errors: { code: 'VALIDATION_ERROR' } }],
   ['oscar', { errors: { error: 'INACTIVE_USER_LOGIN' } }],
-])('%s is refused with his own reason', async (name, reason) => {
+])('%s is refused with a reason of their own', async (name, reason) => {
   const { logIn } = await startSandbox()
   expect(await logIn(`${name}@brisaluz.example`)).toMatchObject({ status: 403, ...reason })
 })

@@ -27,7 +27,7 @@ export interface Signature {
 type Step = Pick<WorkflowTransition, 'id'>
 type Signer = Pick<Person, 'id'>
 
-/** Whether the user has done his part of a step that others still have to take. */
+/** Whether the user has done their part of a step that others still have to take. */
 export const hasSigned = ({ signatures }: State, user: Signer, record: { _id: string }, step: Step) =>
   signatures.some((one) => one.user === user.id && one.record === record._id && one.transition === step.id)
 

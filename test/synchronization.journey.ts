@@ -122,7 +122,7 @@ const synchronize = (page: Page) =>
     button.click()
   })
 
-/** Whoever asks last has his turn when all are done. */
+/** Whoever asks last has their turn when all others are done. */
 const synchronizationsEnd = () => phone.inStore(({ inTurnToSend }) => inTurnToSend(async () => {}), undefined)
 
 test('synchronizations asked for at the same time send nothing twice', async () => {

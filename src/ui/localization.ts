@@ -109,12 +109,12 @@ function translate(element: HTMLElement, key: string, text: string): void {
     if (key === 'lang-contact-support' && value && valueLangTranslationKey) {
       element.dataset.value = getLocalizedString(valueLangTranslationKey)
     }
-    setText(element, text)
+    showText(element, text)
   }
 }
 
-/** Few texts have markup, and looking for it takes the browser longer than this. */
-function setText(element: HTMLElement, text: string): void {
+/** Only a few texts hold markup: for all others the browser is spared from parsing. */
+function showText(element: HTMLElement, text: string): void {
   if (/[<&]/.test(text)) element.innerHTML = text
   else element.textContent = text
 }
