@@ -19,7 +19,7 @@ const page = () => phone.page.locator('.data-contenido.current')
 const state = (): Promise<State> => phone.sandbox.state()
 const save = () => saveButton(phone.page)
 
-/** A failure is there for its user to try again; where the app sees to it by itself, a hasty finger taps twice. */
+/** Saves, and again once the app has told of the failure. An expired token it sees to by itself: there a hasty finger taps twice. */
 async function saveWith({ status }: Partial<Fault>): Promise<void> {
   if (status === 401) {
     await save().tap({ trial: true })

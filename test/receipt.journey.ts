@@ -107,7 +107,7 @@ test('the pages that somebody has kept arrive in their order', async () => {
   expect(await phone.page.locator('video').count()).toBe(0)
 })
 
-/** From so many requests after the confirmation on there is no answer any more: they get lost on their way, or it does. */
+/** After so many requests the line is dead: either no request arrives any more ("before"), or no answer ("after"). */
 async function cutAfter(requests: number, drop: 'before' | 'after'): Promise<void> {
   let count = 0
   await phone.context.route(/\/api\//, async (route) => {
