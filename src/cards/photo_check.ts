@@ -98,7 +98,7 @@ async function validateHubucCard(photo: string, card: ZelCard, isWanted: () => b
   }
 }
 
-/** True once the card is active; it can be from an earlier attempt. */
+/** Activates the card, unless an earlier attempt has done so. False when it stays inactive. */
 async function activateCard(cardId: number): Promise<boolean> {
   if (!isCardUnactivated(cardId)) return true
   const answer = await changeZelCardState(cardId, 'ACTIVE', '')

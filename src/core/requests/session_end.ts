@@ -14,7 +14,7 @@ export const sessionLeft = async (): Promise<unknown> => leaving?.catch(() => un
 
 /** Ends a session that the server no longer accepts. Without its tokens, requests refused later end nothing more. */
 export function endSession(...how: Parameters<typeof sessionSockets.logout>): void {
-  // A login that fails half-way has no session yet, and still shows the login screen.
+  // During a login there is no session to end yet, and the login screen is there already.
   const isOpen = keyValues.getItem('token') !== null
   keyValues.removeItem('token')
   keyValues.removeItem('refresh_token')
