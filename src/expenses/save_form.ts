@@ -11,7 +11,7 @@ import { expenseModel } from '../core/state_models'
 import { reasonForRefusal, showDialog } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
-import { keepForm } from '../navigation/typed_forms'
+import { checkForm, keepForm } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { isLoaderShowing, loader } from '../ui/page'
 import { evaluateWarnings } from './amount_warning'
@@ -44,7 +44,7 @@ export function stayOnForm(isChecked = false): void {
  * the user what has come of it. `id` is that of a stored expense. Resolves when nothing can stop the save any more.
  */
 export const saveForm = (form: HTMLElement, id: string | undefined, entered: Draft, checks: Checks): Promise<void> =>
-  keepForm(form, checkAndSave(form, id, entered, checks))
+  checkForm(form, checkAndSave(form, id, entered, checks))
 
 async function checkAndSave(
   form: HTMLElement,

@@ -10,6 +10,7 @@ import { addToController, type Modules, register } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { expenseModel } from '../core/state_models'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { stepBack } from '../navigation/typed_forms'
 import { currentPage, isLoaderShowing } from '../ui/page'
 import { saveTicket, saveWithoutCifCheck, saveWithoutTaxCheck, saveWithoutWarnings } from './save_ticket'
 
@@ -79,6 +80,14 @@ test('a complete form goes up once, however often its button is tapped, and lead
   }
   expect(sent()).toMatchObject([['POST', '/api/expenses', record]])
   expect(await readList('tickets')).toMatchObject([{ _id: 'e1' }])
+})
+
+test('nobody goes back from a form that may still have a question, only from one that is on its way', async () => {
+  const checks = saveTicket()
+  expect(stepBack()).toBe(true)
+  await checks
+  expect(stepBack()).toBe(false)
+  await until(() => home.mock.calls.length > 0)
 })
 
 test('each doubt is asked about by itself, and nothing goes up before the answer', async () => {

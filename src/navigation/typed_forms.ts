@@ -35,6 +35,19 @@ export async function keepForm(form: HTMLElement, save: Promise<unknown>): Promi
   }
 }
 
+/** Forms whose user may still be asked something before they are saved. */
+const underCheck = new Set<HTMLElement>()
+
+/** The same for what comes before a save: its questions need the form, so nobody goes back from it meanwhile. */
+export async function checkForm(form: HTMLElement, checks: Promise<unknown>): Promise<void> {
+  underCheck.add(form)
+  try {
+    await keepForm(form, checks)
+  } finally {
+    underCheck.delete(form)
+  }
+}
+
 /** Once the saves are over, and the user has read why one has failed: a question would take that dialog's place. */
 async function saved(): Promise<void> {
   await Promise.allSettled(savesInSight())
@@ -55,6 +68,7 @@ export function stepBack(): boolean {
   const isSheet = top?.matches('.page-in-page') ?? false
   // What is being saved there closes by itself.
   if (isSheet && savesInSight().length > 0) return true
+  if (!top && [...underCheck].some(({ isConnected }) => isConnected)) return true
   if (!top || !isSheet || isSecondPaneShowing() || !isTypedIn(top)) return closeTopmostLayer()
   leadAway(() => undefined)
   return true
