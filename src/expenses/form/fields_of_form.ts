@@ -40,8 +40,13 @@ export function amountLine(data: ExpenseFormData) {
     decimals: own.decimals ?? amount.decimals,
     permissions: own.permissions ?? amount.permissions,
   })
+  const converted = formField(data, 'amount')
+  // Some expenses from abroad are stored with the company's amount only.
+  const isUnknown = Boolean(Number(ticket.amount)) && !Number(ticket.rate_amount)
   return {
     ...line,
+    // Without it there is nothing to convert.
+    isMandatory: line.isMandatory || (converted.isMandatory && !isUnknown),
     isAllowance: isAllowance(data),
     name: isForeign ? 'rate_amount' : 'amount',
     stored: isForeign ? ticket.rate_amount : ticket.amount,
@@ -49,7 +54,7 @@ export function amountLine(data: ExpenseFormData) {
     currency: hasRates ? ticket_currency : company_currency,
     hasRates,
     // What a company card has paid keeps its currency.
-    mayChangeCurrency: !isCharged && ticket.source !== 'SOURCE_ZEL_CARD' && !formField(data, 'amount').isLocked,
+    mayChangeCurrency: !isCharged && ticket.source !== 'SOURCE_ZEL_CARD' && !converted.isLocked,
   }
 }
 

@@ -128,6 +128,15 @@ test('in a category without other currencies nothing is left of the exchange', a
   expect(values()).toMatchObject({ amount, currency: 'EUR', rate: '', rate_amount: '', rate_source: '' })
 })
 
+test('an amount that is demanded is demanded in every currency', async () => {
+  await controller.newTicket(undefined, 2)
+  await controller.updateTicketCurrency('USD')
+  await modules.expenseController.changeCategory(6)
+  const { problem } = readForm(find('[data-form="ticket_data"]'))
+  expect([values().currency, problem]).toEqual(['USD', 'lang-fill-mandatory-fields'])
+  expect(find('#rate_amount').ariaInvalid).toBe('true')
+})
+
 test('an amount that its user may not see stays as it is stored', async () => {
   const known = await file_manager.readJSONFromFile<Entity[]>('entities')
   const hidden = { amount: { value: 5, permissions: [] }, rate_amount: { permissions: [] } }
