@@ -38,3 +38,15 @@ test('who opens a row with a screen reader, without a pointer, comes back to tha
   expect(area.scrollTop).toBe(1000)
   expect(document.activeElement).toHaveProperty('dataset.id', '22')
 })
+
+test('who turns the phone on its side in a record still comes back to its row', () => {
+  const { area, list, add } = drawList(800)
+  while (add());
+  const place = new ListPlace('.one', '.none')
+  place.watch(list, area)
+  const row = list.querySelector<HTMLElement>('[data-id="12"]')!
+  row.click()
+  area.style.height = '300px'
+  place.bringBack(area)
+  expect(row.getBoundingClientRect().bottom).toBeLessThanOrEqual(area.getBoundingClientRect().bottom)
+})

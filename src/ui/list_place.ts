@@ -54,6 +54,9 @@ export class ListPlace {
     if (this.id === undefined) return
     const row = page.querySelector<HTMLElement>(`${this.selector}[data-id="${CSS.escape(this.id)}"]`)
     page.scrollTop = row ? page.scrollTop + row.getBoundingClientRect().top - this.rowTop : this.pageTop
+    // The phone has been turned on its side meanwhile.
+    if (row && row.getBoundingClientRect().top >= page.getBoundingClientRect().bottom)
+      row.scrollIntoView({ block: 'nearest' })
     row?.focus({ preventScroll: true })
   }
 
