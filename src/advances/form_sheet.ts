@@ -3,18 +3,17 @@ import { companyHeader } from '../core/current_user'
 import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { isWaiting } from '../navigation/cover'
+import { watchUser } from '../navigation/cover'
 import { hideContextMenuAndShowPageInPage } from '../navigation/panels'
 import type { Payload } from '../navigation/record_form'
-import { part, watchScreen } from '../ui/page'
+import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 
 type FormData = Parameters<typeof modules.dynamicFieldsController.startRecordForm>[1]
 
 /** Opens the form of an advance or of a line in the sheet, unless the user goes elsewhere meanwhile. */
 export async function openForm(template: string, arrival: Promise<FormData>): Promise<void> {
-  const isSameScreen = watchScreen()
-  const isWanted = () => isSameScreen() && !isWaiting()
+  const isWanted = watchUser()
   const data = await arrival
   if (!isWanted()) return
   const sheet = part('.page-in-page')

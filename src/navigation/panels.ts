@@ -4,6 +4,7 @@ import * as animations from '../ui/animations'
 import { enterLayer, focusLayer, isLayerOpen, leaveLayer } from '../ui/open_layers'
 import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
+import { watchUser } from './cover'
 import { feedbackModal } from './modals'
 
 export const pageInPage = (action: 'show' | 'hide'): Promise<unknown> =>
@@ -38,10 +39,11 @@ export const contextMenu = (action: 'show' | 'hide', position: string): Promise<
 export const isContextMenuShowing = (): boolean => document.body.hasAttribute('data-context-menu')
 
 export async function hideContextMenuAndShowPageInPage(eventKey: string): Promise<void> {
+  const isWanted = watchUser()
   try {
     if (isContextMenuShowing()) await contextMenu('hide', 'top')
     else if (isPageInPageShowing()) return
-    await pageInPage('show')
+    if (isWanted()) await pageInPage('show')
   } catch (error) {
     logError(error, `events.${eventKey}`)
   }

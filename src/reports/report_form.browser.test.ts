@@ -8,6 +8,7 @@ import { controller } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { readForm } from '../navigation/forms'
 import { isFeedbackBlocking, setFeedbackBlocking } from '../navigation/modals'
+import { isPageInPageShowing } from '../navigation/panels'
 import { part } from '../ui/page'
 import { editReport, newReport } from './report_form'
 import { saveReport } from './save_report'
@@ -46,6 +47,17 @@ test('the rules know the travel of a report also where its user may not see it',
   }
   expect([await save(821), await save(null)]).toEqual([false, true])
   setFeedbackBlocking(false)
+})
+
+test('the form of a report stays away from whoever has left it meanwhile', async () => {
+  await openAppAs('lucia@brisaluz.example')
+  await controller.report_detail(undefined, 'r1')
+  const button = document.createElement('button')
+  button.dataset.id = 'r1'
+  await Promise.all([editReport(button), controller.reports('slide:left')])
+  expect(isPageInPageShowing()).toBe(false)
+  await newReport()
+  expect(isPageInPageShowing()).toBe(true)
 })
 
 test('a new report opens with what the company has set, also for its days', async () => {

@@ -12,6 +12,7 @@ import type { Report } from '../core/records/report'
 import type { Travel } from '../core/records/travel'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
+import { watchUser } from '../navigation/cover'
 import { canReachServer } from '../navigation/feedback'
 import { hideContextMenuAndShowPageInPage, pageInPage, pipController } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
@@ -39,8 +40,8 @@ interface ReportFormData {
 /** A sheet with a new report, on the screen that lists them. */
 export async function newReport(): Promise<void> {
   if (!canReachServer()) return
-  await drawForm('edit_report', part('.page-in-page'), { report: withPresets(), goto: 'reports' })
-  await pageInPage('show')
+  const isDrawn = await drawForm('edit_report', part('.page-in-page'), { report: withPresets(), goto: 'reports' })
+  if (isDrawn) await pageInPage('show')
 }
 
 /** A new report for the expense on the form, in the sheet's second pane beside the reports that it could join. */
@@ -50,17 +51,17 @@ export async function newReportForExpense(): Promise<void> {
   const report = withPresets()
   // The expense may join no report of another group.
   if (features.newPermissionsChecks()) report.department_id = departmentOfExpense() ?? report.department_id
-  await drawForm('report_data', pane, { report, goto: 'addExpenseToReport' })
-  await pipController.showRight()
+  if (await drawForm('report_data', pane, { report, goto: 'addExpenseToReport' })) await pipController.showRight()
 }
 
 /** What was typed stays when the sheet closes, as long as the report is on the screen. */
 export async function editReport({ dataset: { id = '' } }: HTMLElement): Promise<void> {
   if (!canReachServer()) return
   const sheet = part('.page-in-page')
-  if (!sheet.querySelector(`[data-form="report_data"][data-id="${CSS.escape(id)}"]`))
-    await drawForm('edit_report', sheet, { report: await reportRepository.getReportById(id) })
-  await hideContextMenuAndShowPageInPage('EDITING_REPORTS_ERROR')
+  const isReady =
+    sheet.querySelector(`[data-form="report_data"][data-id="${CSS.escape(id)}"]`) ||
+    (await drawForm('edit_report', sheet, { report: reportRepository.getReportById(id) }))
+  if (isReady) await hideContextMenuAndShowPageInPage('EDITING_REPORTS_ERROR')
 }
 
 /** The next editing starts from what is stored. */
@@ -77,17 +78,20 @@ function withPresets(): Partial<Report> {
   return merge(report, userRepository.getEntityDataPreferencesForUser(REPORT_ID, userController.getCurrentUserId()))
 }
 
+/** False when the user has gone elsewhere meanwhile: the sheet belongs to another screen then. */
 async function drawForm(
   template: string,
   container: HTMLElement,
-  { report: edited, goto }: Pick<ReportFormData, 'report' | 'goto'>,
-): Promise<void> {
+  { report: edited, goto }: Pick<ReportFormData, 'goto'> & { report: Partial<Report> | Promise<Partial<Report>> },
+): Promise<boolean> {
+  const isWanted = watchUser()
   const { getRecordFormData, startRecordForm } = modules.dynamicFieldsController
   const [form, travels, advances] = await Promise.all([
-    getRecordFormData(REPORT_ID, edited),
+    getRecordFormData(REPORT_ID, await edited),
     modules.travelRepository.getTravelsFromFile(),
     modules.advancePaymentsRepository.getAdvancePaymentsFromFile(),
   ])
+  if (!isWanted()) return false
   const { record: report } = form
   const travel = report.travel ?? travels.find(({ id }) => id === Number(report.travel_id))
   const title = getLocalizedString(report._id ? 'lang-edit-report' : 'lang-report')
@@ -95,6 +99,7 @@ async function drawForm(
   const data: ReportFormData = { ...form, title, report, travel, selected_advance_payment, goto }
   loadPartialTemplate(template, container, data)
   await startRecordForm(container.querySelector<HTMLElement>('[data-form="report_data"]')!, form, true)
+  return isWanted()
 }
 
 /** The type of a report is settled once it has expenses; companies can also leave it to the travel. */
