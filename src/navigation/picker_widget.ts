@@ -83,6 +83,9 @@ function build(
       enterLayer(opened.calendarContainer, () => closePicker(opened), 'picker')
       focusLayer(opened.calendarContainer)
       opened.calendarContainer.ariaLabel = name ?? null
+      // The arrow keys go from day to day, and begin at one. "Tab" finds nothing else there to come back to.
+      opened.calendarContainer.tabIndex = 0
+      focusDay(opened)
     },
     onClose: (_dates, _value, { calendarContainer }) => leaveLayer(calendarContainer),
     onChange(_dates, value, changed) {
@@ -97,6 +100,9 @@ function build(
   pickers.add(picker)
   return picker
 }
+
+const focusDay = ({ selectedDateElem, todayDateElem }: flatpickr.Instance) =>
+  (selectedDateElem ?? todayDateElem)?.focus({ preventScroll: true })
 
 /** A number that is still being typed counts. */
 function closePicker(picker: flatpickr.Instance): void {
