@@ -59,7 +59,8 @@ export function keepAmount(form: HTMLElement): void {
   }
   const amount = inputNamed(form, 'amount')
   if (!amount) return
-  keepInState(amount, Number(amount.value) || 0)
+  // Nothing typed is not the same as nothing paid: an amount that is demanded is still missing.
+  keepInState(amount, amount.value === '' ? '' : Number(amount.value) || 0)
   // The tax base follows when its field is left.
   amount.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
   evaluateAmountWarning()

@@ -137,6 +137,14 @@ test('an amount that is demanded is demanded in every currency', async () => {
   expect(find('#rate_amount').ariaInvalid).toBe('true')
 })
 
+test('an amount that nobody has typed is still missing after a look at another currency', async () => {
+  await controller.newTicket(undefined, 2)
+  await controller.updateTicketCurrency('USD')
+  await controller.updateTicketCurrency('EUR')
+  await modules.expenseController.changeCategory(6)
+  expect(readForm(find('[data-form="ticket_data"]')).problem).toBe('lang-fill-mandatory-fields')
+})
+
 test('an amount that its user may not see stays as it is stored', async () => {
   const known = await file_manager.readJSONFromFile<Entity[]>('entities')
   const hidden = { amount: { value: 5, permissions: [] }, rate_amount: { permissions: [] } }
