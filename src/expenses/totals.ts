@@ -41,15 +41,13 @@ export const getExpensesTotalPayableAmount = (expenses: Expense[], field: Amount
   sum(expenses.filter(isPaidBack), field)
 
 /**
- * A category with a limit pays no more than that a day, or always that much; but nothing without an expense. Of money
- * that was returned no more than the limit is taken back.
+ * A category with a limit pays no more than that a day, or always that much; but nothing without an expense. It is the
+ * limit too where more than that was returned.
  */
 function withLimit(total: number, expenses: Expense[], category: Category | undefined): number {
   const limit = category?.tariffs?.[0]?.pivot
   if (!limit || !expenses.some(isPaidBack)) return total
-  const most = Math.abs(limit.max_amount)
-  if (total < 0) return Math.max(total, -most)
-  return limit.pay_max === 1 ? most : Math.min(total, most)
+  return Math.abs(total) >= Math.abs(limit.max_amount) || limit.pay_max === 1 ? limit.max_amount : total
 }
 
 export function getTotalsByDayAndCategory(
