@@ -1,6 +1,6 @@
 import { isEmpty, isNil, omitBy } from 'lodash-es'
 import type { Filter } from '../core/files/file_manager'
-import { listed } from '../core/files/listed'
+import { readSharedList } from '../core/files/read_list'
 import type { Report } from '../core/records/report'
 import { controller } from '../core/registry'
 import type { Tap } from '../navigation/routes'
@@ -16,7 +16,7 @@ export async function search({ animation, filters }: Tap): Promise<boolean> {
 }
 
 async function reportsInStatus(statusIds: unknown[] = []): Promise<string[]> {
-  const reports = await listed<Report>('reports')
+  const reports = await readSharedList<Report>('reports')
   return reports.filter(({ status_id }) => statusIds.includes(status_id)).map(({ _id }) => _id)
 }
 

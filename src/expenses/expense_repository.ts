@@ -1,8 +1,7 @@
 import { unionBy } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
-import { listed } from '../core/files/listed'
-import { readList } from '../core/files/read_list'
+import { readList, readSharedList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Notification } from '../core/records/notification'
@@ -29,7 +28,7 @@ export async function getExpensesFromFile(): Promise<Expense[]> {
 /** The same list, shared and not to be changed: an old phone needn't read thousands of records again. */
 export async function lookAtExpenses(): Promise<Expense[]> {
   try {
-    return await listed<Expense>(fileName)
+    return await readSharedList<Expense>(fileName)
   } catch (error) {
     logError(error, 'GETTING_EXPENSES_FROM_FILE_ERROR')
     return []

@@ -1,5 +1,5 @@
 import './icons.css'
-import { listed } from '../core/files/listed'
+import { readSharedList } from '../core/files/read_list'
 import { addSteps } from '../lifecycle/steps'
 import { addScreens } from '../navigation/screens'
 import { amountSockets } from '../ui/values/amounts'
@@ -23,6 +23,6 @@ addSteps({
   sessionFound() {
     void loadHome()
     // Home asks for them again, and tells of a failure.
-    for (const list of ['tickets', 'reports']) listed(list).catch(() => undefined)
+    for (const list of ['tickets', 'reports']) readSharedList(list).catch(() => undefined)
   },
 })

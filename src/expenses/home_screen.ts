@@ -1,6 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import type { Filter } from '../core/files/file_manager'
-import { findListed, listed } from '../core/files/listed'
+import { findSharedList, readSharedList } from '../core/files/read_list'
 import { featuresHere, late, lateFile } from '../core/late'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
@@ -57,8 +57,8 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
   const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters') || []
   try {
     const [stored, reports, context] = await Promise.all([
-      findListed<ExpenseWithReport>('tickets'),
-      listed<Report>('reports'),
+      findSharedList<ExpenseWithReport>('tickets'),
+      readSharedList<Report>('reports'),
       listContext(),
     ])
     // Only the browser build keeps none.

@@ -1,6 +1,6 @@
 import { globalConfig } from '../core/config/global'
-import { listed } from '../core/files/listed'
 import { type Filter, filterBy } from '../core/files/lists'
+import { readSharedList } from '../core/files/read_list'
 import { late } from '../core/late'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
@@ -36,8 +36,8 @@ const NOTHING_FOUND = 'no_tickets'
 /** The expenses on the phone that pass all filters. Who comes back finds as many as they have scrolled through. */
 export async function load(filters: Filter[]): Promise<Results> {
   const [expenses, reports, context] = await Promise.all([
-    listed<ExpenseWithReport>('tickets'),
-    listed<Report>('reports'),
+    readSharedList<ExpenseWithReport>('tickets'),
+    readSharedList<Report>('reports'),
     listContext(),
   ])
   const found = findExpenses(expenses, filters)

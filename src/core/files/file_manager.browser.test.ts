@@ -5,8 +5,7 @@ import { keyValues, saved } from '../storage'
 import { accountFolder, useAccount } from './account'
 import { fileSockets } from './damaged_files'
 import { file_manager } from './file_manager'
-import { listed } from './listed'
-import { readList } from './read_list'
+import { readList, readSharedList } from './read_list'
 
 interface Record {
   _id: number
@@ -46,11 +45,11 @@ async function openOnOtherPage(): Promise<typeof import('./file_manager')> {
 
 test.each(['tickets', 'cost-centers'])('what another page has written into %s is read here too', async (name) => {
   await file_manager.writeJSONInFile(name, records(1))
-  expect(await listed(name)).toHaveLength(1)
+  expect(await readSharedList(name)).toHaveLength(1)
   const other = await openOnOtherPage()
   await other.file_manager.writeJSONInFile(name, records(2))
   await expect.poll(() => readList(name)).toHaveLength(2)
-  await expect.poll(() => listed(name)).toHaveLength(2)
+  await expect.poll(() => readSharedList(name)).toHaveLength(2)
 })
 
 test('a list changed on two pages keeps what both have added', async () => {

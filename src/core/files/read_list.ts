@@ -2,3 +2,29 @@ import { file_manager } from './file_manager'
 
 /** The list in a file; empty as long as there is no file. */
 export const readList = async <T>(name: string): Promise<T[]> => (await file_manager.findJSONInFile<T[]>(name)) ?? []
+
+interface Reading {
+  version: string
+  records: Promise<unknown[] | undefined>
+}
+
+const last = new Map<string, Reading>()
+
+/**
+ * All records in a file, to be looked at only; nothing where the phone has no such file. Thousands take an old phone long
+ * to read: as long as the list doesn't change, who asks next gets the same records.
+ */
+export function findSharedList<T>(name: string): Promise<T[] | undefined> {
+  const version = file_manager.versionOf(name)
+  const known = last.get(name)
+  if (known?.version === version) return known.records as Promise<T[] | undefined>
+  const records = file_manager.findJSONInFile<T[]>(name)
+  last.set(name, { version, records })
+  // Who asks after a failure tries again.
+  records.catch(() => {
+    if (last.get(name)?.records === records) last.delete(name)
+  })
+  return records
+}
+
+export const readSharedList = async <T>(name: string): Promise<T[]> => (await findSharedList<T>(name)) ?? []

@@ -1,7 +1,7 @@
 import { isEmpty, merge, omit } from 'lodash-es'
 import { globalConfig } from '../../core/config/global'
 import { getCurrentUserActiveCompany } from '../../core/current_user'
-import { listed } from '../../core/files/listed'
+import { readSharedList } from '../../core/files/read_list'
 import { logError } from '../../core/logging'
 import { ocr } from '../../core/receipt_reading'
 import type { Category } from '../../core/records/category'
@@ -129,7 +129,7 @@ export async function getExpenseTemplateData(
 
 async function readReports(): Promise<Report[]> {
   try {
-    return await listed<Report>('reports')
+    return await readSharedList<Report>('reports')
   } catch (error) {
     logError(error, 'GETTING_REPORTS_FROM_FILE_ERROR')
     return []
