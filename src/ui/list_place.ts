@@ -31,9 +31,10 @@ export class ListPlace {
 
   /** Notes from now on which row is touched last, and at which height. */
   watch(container: HTMLElement, page: HTMLElement): void {
-    const note = ({ target }: Event) => {
+    const note = ({ type, target, pointerType }: Event & { pointerType?: string }) => {
       const row = (target as Element).closest<HTMLElement>(this.selector)
-      if (!row) return
+      // A finger was noted when it touched; by its click, the next screen may be there.
+      if (!row || (type === 'click' && pointerType)) return
       this.id = row.dataset.id
       this.rowTop = row.getBoundingClientRect().top
       this.pageTop = page.scrollTop
