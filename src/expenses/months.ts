@@ -4,17 +4,22 @@ import { dayjs } from '../ui/dates'
 /** One that says nothing of its time is shown among today's, where it will be noticed. */
 const moment = ({ date, created_at }: Expense): string => date || created_at || dayjs().format('YYYY-MM-DD')
 
-/** "YYYY-MM", the month that an expense is listed under. */
-const monthOf = (expense: Expense): string => moment(expense).slice(0, 7)
-const dayOf = (expense: Expense): string => moment(expense).slice(0, 10)
-
-/** The one of lodash would bring half of the library along, before the first screen. */
-function groupBy<T>(list: T[], keyOf: (item: T) => string): Record<string, T[]> {
+/**
+ * The expenses by the first characters of their moment: "YYYY-MM" or "YYYY-MM-DD". Lists are in the order of time, so most
+ * fall into the group of the one before.
+ */
+function groupByTime<T extends Expense>(list: T[], length: number): Record<string, T[]> {
   const groups: Record<string, T[]> = {}
-  for (const item of list) {
-    const group = groups[keyOf(item)]
-    if (group) group.push(item)
-    else groups[keyOf(item)] = [item]
+  let time = ''
+  let group: T[] | undefined
+  for (const expense of list) {
+    const own = moment(expense)
+    if (!group || !own.startsWith(time)) {
+      time = own.slice(0, length)
+      groups[time] ??= []
+      group = groups[time]!
+    }
+    group.push(expense)
   }
   return groups
 }
@@ -23,7 +28,7 @@ let grouped: { list: Expense[]; months: Record<string, Expense[]> } = { list: []
 
 /** The expenses of each month; a list is gone through once, however many months are looked at. */
 function byMonth<T extends Expense>(list: T[]): Record<string, T[]> {
-  if (grouped.list !== list) grouped = { list, months: groupBy(list, monthOf) }
+  if (grouped.list !== list) grouped = { list, months: groupByTime(list, 'YYYY-MM'.length) }
   return grouped.months as Record<string, T[]>
 }
 
@@ -36,6 +41,6 @@ export const daysOfMonth = <T extends Expense>(list: T[], month: string): Record
 
 /** The same of a whole list. */
 export function daysOf<T extends Expense>(list: T[]): Record<string, T[]> {
-  const days = Object.entries(groupBy(list, dayOf))
+  const days = Object.entries(groupByTime(list, 'YYYY-MM-DD'.length))
   return Object.fromEntries(days.sort(([one], [other]) => (one < other ? 1 : -1)))
 }
