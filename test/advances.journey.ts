@@ -5,7 +5,7 @@ import { openAdvances, saveButton, typeAdvance, typeLine } from './advance_steps
 import { openPhone, type Phone } from './app'
 import { act, nextSecond } from './desk'
 import { enterApp, goHome, homeShows, tap } from './log_in'
-import { goBack, openReports, openTeam, saveReport } from './report_steps'
+import { confirmAction, goBack, openReports, openTeam, saveReport } from './report_steps'
 
 let phone: Phone
 beforeAll(async () => {
@@ -30,7 +30,7 @@ test('an advance is asked for once, also when its answer is lost', async () => {
   const action = { method: 'POST', path: '/api/advance-payments/*/actions/*', times: 1 }
   await phone.sandbox.faults([{ ...action, drop: 'after' }])
   await page().getByLabel('Comentario').fill('Dos noches')
-  await tap(phone.page, 'Aceptar')
+  await confirmAction(phone.page)
   await showsStatus('Solicitado')
   expect(await advance('a2')).toMatchObject({ status_id: 1, history: [{ comment: 'Dos noches' }] })
   // Nobody changes what somebody looks through.
@@ -74,7 +74,7 @@ async function grant(name: string): Promise<void> {
   await there.locator('.facts', { hasText: '299,95 €' }).waitFor()
   await there.locator('.js-dropdown').tap()
   await tap(other.page, 'Entregar')
-  await tap(other.page, 'Aceptar')
+  await confirmAction(other.page)
   await there.locator('.dropdown-head', { hasText: 'Entregado' }).waitFor()
 }
 
@@ -97,7 +97,7 @@ test('an advance of euros and dollars is asked for, granted and set against a re
 
   await page().locator('.js-dropdown').tap()
   await tap(phone.page, 'Solicitar')
-  await tap(phone.page, 'Aceptar')
+  await confirmAction(phone.page)
   await showsStatus('Solicitado')
   const { reports, expenses, payment_methods }: State = await phone.sandbox.state()
   await grant(name)

@@ -6,7 +6,7 @@ import { openPhone, type Phone } from './app'
 import { act, nextSecond } from './desk'
 import { saveExpense } from './expense_steps'
 import { enterApp, goHome, homeShows, scrollToEnd, tap } from './log_in'
-import { goBack, openReports, openTeam, saveReport, typeReport } from './report_steps'
+import { confirmAction, goBack, openReports, openTeam, saveReport, typeReport } from './report_steps'
 
 const name = 'Obra de Alzira'
 
@@ -43,7 +43,7 @@ async function takeAction(action: string, comment: string, at = phone): Promise<
   await page(at).locator('.js-dropdown').tap()
   await tap(at.page, action)
   await page(at).getByLabel('Comentario').fill(comment)
-  await tap(at.page, 'Aceptar')
+  await confirmAction(at.page)
   // The expenses lie outside the period of the report.
   await at.page.getByText(/El informe tiene \d avisos/).waitFor()
   await tap(at.page, 'Continuar')

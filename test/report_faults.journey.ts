@@ -4,7 +4,7 @@ import type { State } from '../sandbox/state'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
 import { enterApp, tap } from './log_in'
-import { goBack, openReports } from './report_steps'
+import { confirmAction, goBack, openReports } from './report_steps'
 
 /** What happens to the requests for an action, and whether its user is asked to try once more. */
 const mishaps: Record<string, { faults: Partial<Fault>[]; isTakenAgain: boolean }> = {
@@ -57,12 +57,12 @@ test.each(Object.entries(mishaps))('a report is sent once when %s', async (name,
   const action = { method: 'POST', path: '/api/reports/*/actions/*', times: 1 }
   await phone.sandbox.faults([{ ...action, ...ofAction }, ...(others as Fault[])])
   await page().getByLabel('Comentario').fill('Todo listo')
-  await tap(phone.page, 'Aceptar')
+  await confirmAction(phone.page)
   if (isTakenAgain) {
     await phone.page.locator('.mensaje').getByText('Error').waitFor()
     expect(await page().getByLabel('Comentario').inputValue()).toBe('Todo listo')
     await phone.page.locator('.mensaje').getByText('Error').waitFor({ state: 'hidden' })
-    await tap(phone.page, 'Aceptar')
+    await confirmAction(phone.page)
   }
   await page().locator('.report-status', { hasText: 'Enviado' }).waitFor()
   expect(await stored(name)).toMatchObject({ status_id: 1, history: [{ comment: 'Todo listo' }] })

@@ -34,6 +34,10 @@ export async function enterPeriod(page: Page): Promise<void> {
 export const saveReport = (page: Page): Promise<void> =>
   page.locator('.page-in-page .button[data-ruta="saveReport"]').tap()
 
+/** Takes the action that its own screen shows, with a comment or without. */
+export const confirmAction = (page: Page): Promise<void> =>
+  page.locator('.data-contenido.current:has(#status_comment) .button').tap()
+
 /** With the way back in the header, once the screen stands: until then it does nothing. */
 export async function goBack(page: Page): Promise<void> {
   await page.locator('.data-contenido.next:empty').waitFor({ state: 'attached' })

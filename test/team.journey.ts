@@ -4,7 +4,7 @@ import type { Expense } from '../src/core/records/expense'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
 import { homeShows, logIn, openMenu, tap } from './log_in'
-import { goBack, openTeam } from './report_steps'
+import { confirmAction, goBack, openTeam } from './report_steps'
 
 const employee = 121
 const time = (hoursAgo: number) =>
@@ -77,7 +77,7 @@ test('a list of many pages is read to its end, and stands where it was until one
   await row('Obra 1').waitFor()
   const seen = new Set<string>()
   const readOn = async () => {
-    for (const name of await page().locator('.team-row .row-title').allTextContents()) seen.add(name)
+    for (const name of await page().locator('.team-row .row-title + .row-note').allTextContents()) seen.add(name)
     await page().evaluate((area) => area.scrollBy(0, area.clientHeight))
     return row('Obra 130').count()
   }
@@ -100,7 +100,7 @@ test('a list of many pages is read to its end, and stands where it was until one
   await page().locator('.js-dropdown').tap()
   await tap(phone.page, 'Rechazar')
   await page().getByLabel('Comentario').fill('Falta el tique')
-  await tap(phone.page, 'Aceptar')
+  await confirmAction(phone.page)
   await page().getByText('Rechazado').first().waitFor()
   await goBack(phone.page)
   await expect.poll(async () => (await questions()).length).toBeGreaterThan(asked)
@@ -130,7 +130,7 @@ test('whoever goes on without waiting sees no paper they have left, and learns w
   await page().locator('.js-dropdown').tap()
   await tap(phone.page, 'Rechazar')
   await page().getByLabel('Comentario').fill('Falta el tique')
-  await tap(phone.page, 'Aceptar')
+  await confirmAction(phone.page)
   await phone.page.goBack()
   await page().locator('.report-head').waitFor()
   await goBack(phone.page)
@@ -147,7 +147,7 @@ test('a bad line holds nobody on the form of an approval that has arrived, or on
   await page().locator('.js-dropdown').tap()
   await tap(phone.page, 'Aprobar')
   await phone.sandbox.faults([{ path: '/api/reports/*/summary', drop: 'before' }])
-  await tap(phone.page, 'Aceptar')
+  await confirmAction(phone.page)
   await page().locator('.report-status', { hasText: 'Aprobado por departamento' }).waitFor()
   expect(await page().locator('.js-dropdown').count()).toBe(0)
   await phone.sandbox.faults([{ path: '/api/pictures/*', drop: 'before', times: 1 }])
@@ -264,7 +264,7 @@ test('an advance is looked through and handed over on the approver’s phone', a
   await tap(phone.page, 'Cancelar')
   await page().locator('.js-dropdown').tap()
   await tap(phone.page, 'Entregar')
-  await tap(phone.page, 'Aceptar')
+  await confirmAction(phone.page)
   await page().locator('.dropdown-head', { hasText: 'Entregado' }).waitFor()
   const { advance_payments }: State = await phone.sandbox.state()
   expect(advance_payments.find(({ name }) => name === 'Curso de mareas')?.status_id).toBe(3)

@@ -23,6 +23,7 @@ export interface AdvanceChange {
   /** Where it leads. */
   status_id: string
   action_id: string
+  action_name: string
   company_id: string
   department_id: string
 }
@@ -35,6 +36,7 @@ export function changeAdvancePaymentStatus(tap: Tap): unknown {
     advance_payment_name: tap.advancePaymentName ?? '',
     status_id: tap.targetStatusId ?? '',
     action_id: tap.actionId ?? '',
+    action_name: tap.actionName ?? '',
     company_id: tap.companyId ?? '',
     department_id: tap.departmentId ?? '',
   }

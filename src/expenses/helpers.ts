@@ -6,7 +6,7 @@ import { getTicketParam } from './form_values'
 import { getIconFrameByEntity, getNewTypeText, isNotHomologated } from './labels'
 import { reconciliationMark, showConciliationStatusIcon } from './marks'
 import { canDeleteExpense, canEditExpense, getExpenseRouteFromExpenseList } from './rights'
-import { getStatusBgColor, getStatusText } from './statuses'
+import { getStatusBgColor, getStatusText, leadsToRefusal } from './statuses'
 
 /** How templates show expenses. */
 const helpers: Helpers = {
@@ -25,6 +25,7 @@ const helpers: Helpers = {
 
 const conditions: Helpers = {
   isExpenseNotHomologated: isNotHomologated,
+  leadsToRefusal,
   showConciliationStatusIcon: (expense: Expense) => showConciliationStatusIcon(expense),
 }
 

@@ -6,6 +6,7 @@ import { getLocalizedString } from '../ui/localization'
 import { getVariableTranslationText } from '../ui/server_names'
 import { escapeMarkup, safeMarkup } from '../ui/templates'
 import { expenseStatusKey } from './labels'
+import { REJECTED } from './rights'
 
 const { tickets, reports, advance_payments } = globalConfig
 const tables = { tickets, reports, advance_payments }
@@ -39,6 +40,9 @@ export function getStatusText(id: number, entity: StatusEntity, source?: unknown
     return ''
   }
 }
+
+export const leadsToRefusal = (statusId: number, entity: StatusEntity): boolean =>
+  companyStatus(statusId, entity)?.type_id === REJECTED
 
 /** Reports and advances take their colour from what the status means. */
 export function getStatusBgColor(id: number, entity: StatusEntity): string {

@@ -15,6 +15,7 @@ export interface Tap {
   notEditable: boolean
   reportStatusId?: string
   actionId?: string
+  actionName?: string
   targetStatusId?: string
   reportId?: string
   reportName?: string
@@ -77,6 +78,7 @@ function readTap(element: HTMLElement, event: Event): Tap | undefined {
     notEditable: data.noEditable === 'true',
     reportStatusId: data.reportStatusId,
     actionId: data.actionId,
+    actionName: data.actionName,
     targetStatusId: data.targetStatusId,
     reportId: data.reportId,
     reportName: data.reportName,

@@ -28,6 +28,7 @@ export interface StatusChange {
   status_id: string
   report_status_id: string
   action_id: string
+  action_name: string
   company_id: string
   department_id: string
 }
@@ -41,6 +42,7 @@ export function changeReportStatus(tap: Tap): unknown {
     status_id: tap.targetStatusId ?? '',
     report_status_id: tap.reportStatusId ?? '',
     action_id: tap.actionId ?? '',
+    action_name: tap.actionName ?? '',
     company_id: tap.companyId ?? '',
     department_id: tap.departmentId ?? '',
   }

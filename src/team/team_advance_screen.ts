@@ -19,17 +19,18 @@ export async function load(id: string, companyId?: string, departmentId?: string
     modules.advancePaymentsRepository
   const headers = headersFor(teamAdvancePayments, companyId, departmentId)
   const request = Promise.all([
-    getAdvancePaymentFromApi(id, headers, { with: `lines,${historyRelations}` }).then(dataOf),
+    getAdvancePaymentFromApi(id, headers, { with: `user,lines,${historyRelations}` }).then(dataOf),
     getAdvancePaymentActionsFromApi(id, headers).then(dataOf),
   ])
   const [advancePayment, actions] = await answersFor(id, request)
-  return modules.advancePaymentsController.getAdvancePaymentDetailData({
+  const data = modules.advancePaymentsController.getAdvancePaymentDetailData({
     advancePayment,
     lines: orderBy(advancePayment.lines, 'date', 'desc'),
     actions,
     isMyTeam: true,
     commentsRoute: 'myTeamAdvancePaymentComments',
   })
+  return { ...data, owner: advancePayment.user }
 }
 
 export function afterRender({ advancePayment }: Awaited<ReturnType<typeof load>>): void {

@@ -18,6 +18,7 @@ const routes = { expensesTemplate: 'myTeamExpenseDetail', commentsRoute: 'myTeam
 
 const relations = () =>
   [
+    'user',
     'expenses',
     ...(features.hasFeature(features.FEATURE_APP_ALERTS)
       ? [
@@ -69,6 +70,7 @@ export async function load(reportId: string, companyId?: string, departmentId?: 
     categories,
     allowances,
     actions,
+    owner: report.user,
     pendingActions: actions.some(({ taken }) => taken),
   }
 }
