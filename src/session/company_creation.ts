@@ -8,7 +8,7 @@ import { adviceOn, askBefore, reasonForRefusal, showDialog, showErrorToast } fro
 import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
-import { acceptTaxId, chosenIn, readCompanyForm } from './company_form'
+import { acceptTaxId, chosenIn, markMissing, readCompanyForm } from './company_form'
 import { enterApp } from './enter_app'
 import { reloadUser } from './reload_user'
 import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
@@ -19,7 +19,10 @@ type FoundCompany = Company & { can_add_users?: boolean }
 export async function createNewCompany(): Promise<void> {
   const { fields, cifMark } = readCompanyForm()
   const role = chosenIn('role-checks')?.role
-  if (Object.values(fields).includes('')) return showError('lang-all-fields-mandatory')
+  if (Object.values(fields).includes('')) {
+    markMissing()
+    return showError('lang-all-fields-mandatory')
+  }
   if (cifMark) return askAboutTaxId(cifMark, fields.cif)
   if (!role) return showError('lang-no-role')
 

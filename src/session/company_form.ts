@@ -6,6 +6,7 @@ import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { reasonForRefusal, showDialog } from '../navigation/feedback'
 import { tick } from '../ui/check_mark'
 import { currentPage } from '../ui/page'
+import { askForMissing } from './ask_again'
 import { fieldsOf } from './sign_up_form'
 
 /** The form of the first login; a company that the server knows fills and locks it. */
@@ -55,6 +56,8 @@ export function readCompanyForm(): { fields: CompanyFields; cifMark?: 'review' |
   if (classes?.contains('js-invalid-cif')) return { fields, cifMark: 'invalid' }
   return { fields }
 }
+
+export const markMissing = () => askForMissing(form()!)
 
 /** The user keeps the tax id as it is. */
 export const acceptTaxId = () => inputNamed('cif')?.classList.remove('js-review-cif', 'js-invalid-cif')

@@ -6,7 +6,9 @@ import { openLink } from '../navigation/controller'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { shakeX } from '../ui/effects'
+import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
+import { askAgain, askForMissing } from './ask_again'
 import { handleHost } from './host'
 import { handleLoginAfterObtainToken } from './landing'
 import { handleLoginError } from './login_errors'
@@ -27,7 +29,7 @@ export async function handleLoginButton(): Promise<void> {
   const passwordRow = page.querySelector('.password-div')
   if (!email || !passwordRow) return
   if (!email.value) {
-    email.focus()
+    askAgain(email, getLocalizedString('lang-fill-mandatory-fields'))
     return
   }
 
@@ -64,7 +66,7 @@ export async function auth(): Promise<void> {
   const fields = fieldsOf(form)
   if (Object.values(fields).includes('')) {
     shakeX(form, 7, -7, 100, 5)
-    form.querySelector<HTMLInputElement>('#password')?.focus()
+    askForMissing(form, getLocalizedString('lang-fill-mandatory-fields'))
     return
   }
 

@@ -11,6 +11,7 @@ import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { shakeX } from '../ui/effects'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
+import { askForMissing } from './ask_again'
 import { guessNotLoggedUserCountry } from './device_country'
 import { getAvailableCountries, handleHost } from './host'
 import { fieldsOf, findMistake, type SignUpForm } from './sign_up_form'
@@ -41,6 +42,7 @@ export async function continueToPopHandler(): Promise<void> {
   const fields = fieldsOf(form)
   const mistake = findMistake(fields, form.querySelector('.custom-check.checked') !== null)
   if (mistake) {
+    askForMissing(form)
     showError(mistake)
     return
   }

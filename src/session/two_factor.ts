@@ -23,7 +23,7 @@ const codeInput = () => currentPage().querySelector<HTMLInputElement>('.input-co
 export function handleAuth2faLoginButton(): void {
   const input = codeInput()
   if (input?.value) auth2fa(input.value)
-  else input?.focus()
+  else askAgain(input, getLocalizedString('lang-auth_required_code'))
 }
 
 export function codeKeyHandler(_input: HTMLElement, event: Event): void {
@@ -71,9 +71,7 @@ function handleAuth2faLoginError(error: unknown): void {
     void controller.login('slide:left').then(() => showErrorToast(getLocalizedString('lang-auth_error_message')))
     return
   }
-  const message = currentPage().querySelector('.message-error')
-  askAgain(codeInput())
-  if (message) message.textContent = getLocalizedString(`lang-auth_${code}`) || adviceOn(error, 'lang-default-error')
+  askAgain(codeInput(), getLocalizedString(`lang-auth_${code}`) || adviceOn(error, 'lang-default-error'))
 }
 
 export const auth2faLogout = (): Promise<boolean> => controller.login('slide:right')
