@@ -25,6 +25,7 @@ import { type ExpenseWithReport, getExpensesWithReport } from './with_report'
 import './expenses.css'
 import './home_helpers'
 import '../vistas/home.hbs'
+import '../vistas/partials/filters_in_force.hbs'
 import '../vistas/partials/home_title.hbs'
 
 const sideMenu = late(() => import('../navigation/draw_side_menu'), { first: true })
@@ -35,6 +36,8 @@ export const fillPanel = filterPanel.fillFilterPanel
 /** What the screen is drawn with. */
 interface HomeData {
   title: string
+  /** Beyond what the company leaves out for everybody. */
+  isFiltered?: boolean
   months: string[]
   /** The place of the month that opens. */
   opened: number
@@ -54,7 +57,8 @@ const title = () => renderTemplate('home_title', {})
 
 /** The user's expenses month by month; the newest opens, unless a slide is named. */
 export async function load(filters?: Filter[], activeSlide?: number | string): Promise<HomeData> {
-  const inForce = filters?.length ? filters : settingsRepository.getSettings<Filter[]>('expense_filters') || []
+  const ofCompany = settingsRepository.getSettings<Filter[]>('expense_filters') || []
+  const inForce = filters?.length ? filters : ofCompany
   try {
     const [stored, reports, context] = await Promise.all([
       findSharedList<ExpenseWithReport>('tickets'),
@@ -75,7 +79,8 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     place.enter(month)
     const [list, rest] =
       month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context), place.rows || undefined)
-    return { title: title(), months, opened, month, type_id, list, rest, expenses, filters: inForce }
+    const isFiltered = inForce.length > ofCompany.length
+    return { title: title(), isFiltered, months, opened, month, type_id, list, rest, expenses, filters: inForce }
   } catch (error) {
     afterPaint('HOME_ERROR', () => app_history.executePendingNotificationAction())
     throw error
