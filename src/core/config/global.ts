@@ -54,7 +54,8 @@ export const globalConfig = {
       { code: 'GB', name: 'Reino Unido' },
     ],
   },
-  date_format: 'MMM D, YYYY LT',
+  /** In each language's own order; in English "MMM D, YYYY LT". */
+  date_format: 'll LT',
   tickets,
   reports,
   advance_payments,
