@@ -23,7 +23,7 @@ export async function load(id: string, companyId?: string, departmentId?: string
     getAdvancePaymentActionsFromApi(id, headers).then(dataOf),
   ])
   const [advancePayment, actions] = await answersFor(id, request)
-  const data = modules.advancePaymentsController.getAdvancePaymentDetailData({
+  const data = await modules.advancePaymentsController.getAdvancePaymentDetailData({
     advancePayment,
     lines: orderBy(advancePayment.lines, 'date', 'desc'),
     actions,
