@@ -26,8 +26,8 @@ export async function typeReport(page: Page, name: string): Promise<void> {
 export async function enterPeriod(page: Page): Promise<void> {
   for (const date of ['date_from', 'date_to']) {
     await page.locator(`.page-in-page input[name="${date}"] + input`).tap()
-    await page.locator('.flatpickr-calendar.open .flatpickr-day.today').tap()
-    await page.locator('.flatpickr-calendar.open').waitFor({ state: 'detached' })
+    await page.locator('.picker [data-vc-date-today] button').tap()
+    await page.locator('.picker').waitFor({ state: 'detached' })
   }
 }
 

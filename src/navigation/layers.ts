@@ -20,8 +20,7 @@ export function closeTopmostLayer(): boolean {
 
 /** For a new screen: menus and calendars belong to the one before; sheets and dialogs answer for themselves. */
 export function closeMenus(): void {
-  for (const { element, close } of openLayers())
-    if (element.matches('.menu-aside, .js-context-menu, .flatpickr-calendar')) close()
+  for (const { element, close } of openLayers()) if (element.matches('.menu-aside, .js-context-menu, .picker')) close()
   if (isAddMenuOpen()) void addMenu('hide')
 }
 

@@ -1,5 +1,4 @@
-import type { Instance } from 'flatpickr/dist/types/instance'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { drawPage } from '../../test/page'
 import { expenseModel } from '../core/state_models'
@@ -54,89 +53,94 @@ function show(markup: string): HTMLInputElement[] {
   return [...currentPage().querySelectorAll('input')]
 }
 
-/** The widget on an input, which is built when it first opens. */
-function picker(input?: HTMLInputElement): Instance {
-  const owner = input as unknown as { _flatpickr?: Instance; nextElementSibling: HTMLElement }
-  if (!owner._flatpickr) {
-    owner.nextElementSibling.click()
-    closeTopmostLayer()
-  }
-  return owner._flatpickr!
+/** The input that shows the value and opens the calendar. */
+const shownFor = (input?: HTMLInputElement) => input?.nextElementSibling as HTMLInputElement
+const calendar = () => document.querySelector<HTMLElement>('.picker')
+const pick = async (input: HTMLInputElement | undefined, selector: string) => {
+  await userEvent.click(shownFor(input))
+  await userEvent.click(document.querySelector(`.picker ${selector}`) as Element)
 }
 
-test('what is picked goes into the state of the form, a cleared date back to its start', async () => {
-  const [one, other] = show(`
+test('what is picked goes into the state of the form, and is told to whoever listens to its input', async () => {
+  const [one] = show(`
     <input class="datepicker" data-state="expenseModel" name="date" />
     <input class="datepicker" data-state="expenseModel" name="until" />`)
   await initDatePicker('.datepicker', '2025-03-02')
   expect(expenseModel.getData()).toEqual({ date: '2025-03-02', until: '2025-03-02' })
 
-  await userEvent.click(one?.nextElementSibling as Element)
-  await userEvent.click(document.querySelector('.open .flatpickr-day:not(.selected, .prevMonthDay)') as Element)
-  picker(other).clear()
+  const told = vi.fn()
+  currentPage().addEventListener('change', told)
+  await pick(one, '[data-vc-date="2025-03-01"] button')
   expect(expenseModel.getData()).toEqual({ date: '2025-03-01', until: '2025-03-02' })
+  expect(shownFor(one).value).toMatch(/^1 .* 2025$/)
+  expect(told).toHaveBeenCalledOnce()
+  expect(calendar()).toBeNull()
 })
 
-test('an input that may be empty starts empty, asks for a value, and forgets a cleared one', async () => {
+test('a moment starts empty and asks for a value; its day leaves the time to be chosen', async () => {
   const [input] = show('<input class="datepicker" data-state="expenseModel" name="date" />')
   await initDatePicker('.datepicker', null, { emptyOnLoad: true, shouldBeMandatoryIfEmpty: true, hasTime: true })
   expect(input?.classList).toContain('mandatory')
   expect(expenseModel.getData('date')).toBe('')
-  picker(input).setDate('2025-03-02 10:20:00', true)
-  expect(expenseModel.getData('date')).toBe('2025-03-02 10:20:00')
-  picker(input).clear()
-  expect(expenseModel.getData('date')).toBe('')
+  await pick(input, '[data-vc-date-today] button')
+  await userEvent.fill(calendar()!.querySelector('.clock input')!, '7')
+  await userEvent.click(calendar()!.querySelector('.button')!)
+  expect(expenseModel.getData('date')).toMatch(/^\d{4}-\d\d-\d\d 07:\d\d:\d\d$/)
+  expect(calendar()).toBeNull()
 })
 
 test('a stored date that may be empty can be cleared', async () => {
   const [input, mandatory] = show('<input class="datepicker" /><input class="datepicker mandatory" />')
   await initDatePicker('.datepicker', '2025-03-12', { emptyOnLoad: true })
-  const shown = input?.nextElementSibling as HTMLInputElement
-  await userEvent.click(shown)
-  await userEvent.click(document.querySelector('.open .js-clear') as Element)
-  expect([input?.value, shown.value, document.querySelector('.flatpickr-calendar.open')]).toEqual(['', '', null])
-  await userEvent.click(mandatory?.nextElementSibling as Element)
-  expect(document.querySelector('.open .js-clear')).toBeNull()
+  await pick(input, '.js-clear')
+  expect([input?.value, shownFor(input).value, calendar()]).toEqual(['', '', null])
+  await userEvent.click(shownFor(mandatory))
+  expect(document.querySelector('.picker .js-clear')).toBeNull()
+})
+
+test('days outside the window can be seen, but not chosen', async () => {
+  const [input] = show('<input class="datepicker" />')
+  await initDatePicker('.datepicker', null, { maxMin: true })
+  const today = input?.value
+  await userEvent.click(shownFor(input))
+  await userEvent.keyboard('{ArrowRight}{Enter}')
+  expect(input?.value).toBe(today)
 })
 
 test('a calendar lies over the page, keeps the keys, and closes for who goes back', async () => {
   const [input] = show('<label>From <input class="datepicker" /></label>')
   await initDatePicker('.datepicker', '2025-03-12')
-  const shown = input?.nextElementSibling as HTMLElement
   expect(closeTopmostLayer()).toBe(false)
-  await userEvent.click(shown)
-  const calendar = document.querySelector('.flatpickr-calendar.open')
+  await userEvent.click(shownFor(input))
   expect(document.activeElement).toHaveProperty('textContent', '12')
-  expect(calendar?.ariaLabel).toBe('From')
+  expect(calendar()?.ariaLabel).toBe('From')
   expect(closeTopmostLayer()).toBe(true)
-  expect(picker(input).isOpen).toBe(false)
-  await expect.poll(() => document.activeElement).toBe(shown)
+  expect(calendar()).toBeNull()
+  await expect.poll(() => document.activeElement).toBe(shownFor(input))
 
-  await userEvent.keyboard('{Enter}{ArrowDown}{Tab}')
-  expect(document.activeElement).toBe(calendar)
-  await userEvent.keyboard('{ArrowRight}{ArrowDown}{ArrowRight}{Enter}')
+  await userEvent.keyboard('{Enter}{ArrowDown}{ArrowRight}{Enter}')
   expect(input?.value).toBe('2025-03-20')
-  expect(picker(input).isOpen).toBe(false)
-  await expect.poll(() => document.activeElement).toBe(shown)
+  expect(calendar()).toBeNull()
+  await expect.poll(() => document.activeElement).toBe(shownFor(input))
 })
 
 test('a tap on the name of a date opens its calendar', async () => {
-  const [input] = show('<label for="from">From</label><input id="from" class="datepicker" />')
+  show('<label for="from">From</label><input id="from" class="datepicker" />')
   await initDatePicker('.datepicker', '2025-03-12')
   await userEvent.click(document.querySelector('label') as Element)
-  expect(picker(input).isOpen).toBe(true)
+  expect(calendar()).not.toBeNull()
+  closeTopmostLayer()
 })
 
-test('a time is kept as it is chosen, and as it is typed', async () => {
+test('a time is kept as it is stepped and as it is typed, also when the clock is closed over it', async () => {
   const [input] = show('<input class="timepicker" data-state="expenseModel" name="hour" />')
   await initTimePicker('.timepicker', '9:5')
   expect(expenseModel.getData('hour')).toBe('09:05:00')
-  picker(input).setDate('10:20', true)
-  expect(expenseModel.getData('hour')).toBe('10:20:00')
-
-  await userEvent.click(input?.nextElementSibling as Element)
-  const hour = document.querySelector('.open .flatpickr-hour') as HTMLInputElement
-  await userEvent.fill(hour, '14')
-  hour.blur()
-  expect(expenseModel.getData('hour')).toBe('14:20:00')
+  await pick(input, '.clock .icon-arrow-up')
+  expect(expenseModel.getData('hour')).toBe('10:05:00')
+  const [, minute] = calendar()!.querySelectorAll('.clock input')
+  await userEvent.fill(minute!, '59')
+  closeTopmostLayer()
+  expect(expenseModel.getData('hour')).toBe('10:59:00')
+  expect(shownFor(input).value).toBe('10:59')
 })

@@ -1,7 +1,6 @@
 import { lateFile } from '../core/late'
 import { settingsRepository } from '../core/settings'
 import { keepInState } from '../core/state_models'
-import { getLocalizedString } from '../ui/localization'
 import { isFeedbackShowing } from './modals'
 import { pickerSockets } from './picker_sockets'
 import type { Picker } from './picker_widget'
@@ -34,14 +33,10 @@ export function initDatePicker(
   const { hasTime } = options
   const { start, lowest, highest } = datesOffered(new Date(), initialDate, options)
   return createPickers(target, options, (input) => ({
+    kind: hasTime ? 'moment' : 'day',
     start,
-    options: {
-      dateFormat: hasTime ? 'Y-m-d H:i:S' : 'Y-m-d',
-      altFormat: getLocalizedString('lang-date-format', 'j M Y'),
-      enableTime: hasTime,
-      minDate: lowest,
-      maxDate: highest,
-    },
+    lowest,
+    highest,
     onReady(value) {
       if (hasTime) input.setAttribute('hasTime', '1')
       keepInState(input, value, 'main.initDatePicker.onReady')
@@ -58,8 +53,8 @@ export function initTimePicker(
 ): Promise<void> {
   const start = initialTime || !options.emptyOnLoad ? timeOf(new Date(), initialTime) : undefined
   return createPickers(target, options, (input) => ({
+    kind: 'time',
     start,
-    options: { noCalendar: true, enableTime: true, dateFormat: 'H:i:S', altFormat: 'H:i' },
     onReady: (value) => keepInState(input, value, 'main.initTimePicker.onReady'),
     onChange: (value) => keepInState(input, value, 'main.initTimePicker.onChange'),
   }))

@@ -2,6 +2,7 @@ import { globalConfig } from '../../core/config/global'
 import { dayjs, localDate } from '../dates'
 import { escapeMarkup, type Helpers, safeMarkup } from '../templates'
 import { getMonthByNumber } from '../values/months'
+import { shortDay } from '../values/short_day'
 import { langText } from './localized'
 
 const monthName = (month: string | undefined, form = '', classes?: string): string =>
@@ -28,6 +29,7 @@ export const dateHelpers: Helpers = {
     return safeMarkup(`${Number.parseInt(day, 10)} ${monthName(month, '', 'opacity-050 ')}`)
   },
 
+  shortDay: (day: string) => shortDay(dayjs(day).toDate()),
   parseDate: (date: string, from: string, to: string) => dayjs(date, from).format(to),
   getShortCompleteDateTime: (date: string, isUTC: unknown = true) =>
     localDate(date, isUTC).format(globalConfig.date_format),
