@@ -43,8 +43,25 @@ export const group = (shapes, placed = {}) => ({ ty: 'gr', it: [...shapes, { ty:
 export const box = (color, [width, height], position = [0, 0], radius = 0) =>
   group([{ ty: 'rc', s: still([width, height]), p: still(position), r: still(radius) }, fill(color)])
 
-export const dot = (color, size, position = [0, 0]) =>
-  group([{ ty: 'el', s: still([size, size]), p: still(position) }, fill(color)])
+export const oval = (color, size, position = [0, 0]) =>
+  group([{ ty: 'el', s: still(size), p: still(position) }, fill(color)])
+
+export const dot = (color, size, position) => oval(color, [size, size], position)
+
+/** An outline of corners: where each lies, and what bends the line before and after it. */
+export const shape = (color, corners) =>
+  group([
+    {
+      ty: 'sh',
+      ks: still({
+        c: true,
+        v: corners.map(([at]) => at),
+        i: corners.map(([, before = [0, 0]]) => before),
+        o: corners.map(([, , after = [0, 0]]) => after),
+      }),
+    },
+    fill(color),
+  ])
 
 const stroke = (color, width, path, [start, end]) =>
   group([

@@ -1,5 +1,5 @@
 // What brings the news that a receipt has been saved and signed: a boat, a flying saucer, a car or a rocket.
-import { animation, box, dot, group, layer, line, moving, sparks } from './lottie.mjs'
+import { animation, box, dot, group, layer, line, moving, oval, shape, sparks } from './lottie.mjs'
 
 /** The receipt on board. */
 const receipt = (position, rotation = 0) =>
@@ -44,26 +44,41 @@ const boat = animation(180, [
   ...sparks(48, [150, 130], 130),
 ])
 
+const dome = shape('lilac', [
+  [
+    [-40, 0],
+    [0, 0],
+    [0, -52],
+  ],
+  [
+    [40, 0],
+    [0, -52],
+  ],
+])
+
+const beam = shape('lilac', [[[-30, -85]], [[30, -85]], [[70, 85]], [[-70, 85]]])
+
 const saucer = animation(180, [
   layer(
     [
-      ...[-44, 0, 44].map((x) => dot('amber', 11, [x, 8])),
-      box('green', [150, 34], [0, 6], 17),
-      dot('lilac', 78, [0, -16]),
+      ...[-52, 0, 52].map((x) => dot('amber', 10, [x, x ? 6 : 12])),
+      oval('green', [176, 44], [0, 6]),
+      oval('ink', [84, 30], [0, 20]),
+      group([dome], { position: [0, -6] }),
     ],
-    { position: arriving(90), rotation: swaying(6) },
+    { position: moving({ 0: [-100, 90], 45: [150, 90], 130: [150, 90], 175: [150, 140] }), rotation: swaying(5) },
   ),
   layer([receipt([0, 0])], {
     from: 50,
     until: 122,
-    position: moving({ 50: [150, 240], 105: [150, 120], 120: [150, 96] }),
+    position: moving({ 50: [150, 240], 105: [150, 130], 120: [150, 100] }),
     scale: moving({ 50: [110, 110], 105: [90, 90], 120: [20, 20] }),
     rotation: moving({ 50: -10, 85: 12, 120: 0 }),
   }),
-  layer([box('lilac', [84, 170], [0, 0], 30)], {
+  layer([beam], {
     from: 48,
     until: 126,
-    position: [150, 185],
+    position: [150, 190],
     opacity: moving({ 48: 0, 58: 70, 116: 70, 125: 0 }),
   }),
   ...sparks(118, [150, 90], 120),
@@ -89,18 +104,85 @@ const car = animation(180, [
   ...sparks(48, [150, 120], 130),
 ])
 
+const hull = shape('ink', [
+  [
+    [0, -84],
+    [-20, 16],
+    [20, 16],
+  ],
+  [
+    [33, -6],
+    [0, -32],
+    [0, 24],
+  ],
+  [
+    [20, 50],
+    [9, -14],
+  ],
+  [
+    [-20, 50],
+    [0, 0],
+    [-9, -14],
+  ],
+  [
+    [-33, -6],
+    [0, 24],
+    [0, -32],
+  ],
+])
+const fin = (side) =>
+  shape('green', [
+    [
+      [side * 26, 4],
+      [0, 0],
+      [side * 26, 12],
+    ],
+    [
+      [side * 52, 66],
+      [0, -30],
+      [side * -12, -14],
+    ],
+    [
+      [side * 16, 50],
+      [side * 14, 0],
+    ],
+  ])
+const flame = (color, size) =>
+  shape(color, [
+    [
+      [-size, 0],
+      [0, 0],
+      [0, size],
+    ],
+    [
+      [0, size * 3.4],
+      [-size * 0.6, -size],
+    ],
+    [
+      [size, 0],
+      [0, size],
+    ],
+  ])
+
 const rocket = animation(180, [
   layer(
     [
-      dot('lilac', 30, [0, -34]),
-      box('white', [30, 5], [0, 8], 2),
-      box('white', [30, 5], [0, 20], 2),
-      box('ink', [62, 130], [0, 0], 31),
-      box('red', [102, 38], [0, 44], 14),
-      box('amber', [26, 50], [0, 78], 13),
+      dot('lilac', 24, [0, -24]),
+      dot('white', 34, [0, -24]),
+      box('green', [22, 5], [0, 28], 2),
+      box('lilac', [30, 5], [0, 16], 2),
+      hull,
+      fin(-1),
+      fin(1),
+      group([flame('amber', 10), flame('red', 16)], {
+        position: [0, 50],
+        scale: moving(
+          Object.fromEntries(Array.from({ length: 19 }, (_, turn) => [turn * 10, [100, turn % 2 ? 78 : 106]])),
+        ),
+      }),
     ],
     {
-      position: moving({ 0: [150, 380], 45: [150, 150], 110: [150, 162], 175: [150, 150] }),
+      position: moving({ 0: [150, 400], 45: [150, 140], 110: [150, 152], 175: [150, 140] }),
       rotation: swaying(3),
     },
   ),
