@@ -44,6 +44,18 @@ test('every tap leads somewhere: the routes that the sources name exist', () => 
   expect(named.filter(([name]) => !hasRoute(name!))).toEqual([])
 })
 
+test('every behaviour that a button names by a class is known to some code', () => {
+  const behaviours = (source: string) => source.match(/(?<![\w-])js-[\w-]+/g) ?? []
+  const known = new Set(sources.filter(([file]) => file.endsWith('.ts')).flatMap(([, source]) => behaviours(source)))
+  const named = sources
+    .filter(([file]) => !file.endsWith('.ts'))
+    .flatMap(([file, source]) =>
+      (source.match(/<button[^>]*>/g) ?? []).flatMap(behaviours).map((name) => [name, file] as const),
+    )
+  expect(named.length).toBeGreaterThan(80)
+  expect(named.filter(([name]) => !known.has(name))).toEqual([])
+})
+
 test("the templates' compiler knows every helper", () => {
   const builtIn = Object.keys(Handlebars.create().helpers)
   const registered = Object.keys(Handlebars.helpers).filter((name) => !builtIn.includes(name))
