@@ -33,8 +33,9 @@ export async function openChoices(opener: HTMLElement, choices: Choice[], noChoi
   const input = inputOf(opener)
   asking = { place: placeOf(opener), name: input.name }
   const isAboveSheet = isPageInPageShowing()
-  const opening = isAboveSheet && feedbackModal('show', 'search_feedback_modal', 'center', { title: labelOf(opener) })
-  if (!isAboveSheet) loadPartialTemplate('navigable_page_in_page', part('.page-in-page'), {})
+  const title = labelOf(opener)
+  const opening = isAboveSheet && feedbackModal('show', 'search_feedback_modal', 'center', { title })
+  if (!isAboveSheet) loadPartialTemplate('navigable_page_in_page', part('.page-in-page'), { title })
   const container = part(isAboveSheet ? '.mensaje .js-choices' : '.page-in-page .js-left-container')
   const chosen = Number.parseInt(input.value, 10)
   selectorWithSearch.loadSelector(choices, chosen, noChoicesText, 'chooseForField', container)
