@@ -14,6 +14,10 @@ test.each([
   ['1.234,50', '1234.50'],
   ['1,234,567.8', '1234567.8'],
   ['1,234', '1234'],
+  ['1,250,000', '1250000'],
+  ['1.250.000', '1250000'],
+  ['1.250.000,50', '1250000.50'],
+  ['1.250.50', '1250.50'],
   ['12.50,', '12.50'],
 ])('"%s", typed into a number field, is %s', async (typed, value) => {
   document.body.innerHTML = '<input type="number" step="any">'
@@ -22,4 +26,13 @@ test.each([
   await userEvent.keyboard(typed)
   field.blur()
   expect(field.value).toBe(value)
+})
+
+test('a mark that slips into a number with three decimals does not make it a thousand times as much', async () => {
+  document.body.innerHTML = '<input type="number" step="any" name="rate" value="1.084">'
+  const field = document.querySelector('input')!
+  await userEvent.click(field)
+  await userEvent.keyboard('{End}.')
+  field.blur()
+  expect(field.value).toBe('1.084')
 })

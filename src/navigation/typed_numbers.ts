@@ -11,8 +11,11 @@ export const typedNumberEvents: EventRow[] = [
   ['input[type="number"]', 'change', dropGroupMark],
 ]
 
-/** The mark that was typed last into a field, which itself shows a point. */
-const marks = new WeakMap<HTMLElement, string>()
+/**
+ * The mark that was typed last into a field, which itself shows a point. `isRepeated`: the one before, which has grouped
+ * what stands before this one, was the same.
+ */
+const marks = new WeakMap<HTMLElement, { mark: string; isRepeated: boolean }>()
 
 function takeMarks(field: HTMLElement, event: Event): false | undefined {
   const { data, cancelable } = event as InputEvent
@@ -24,27 +27,32 @@ function takeMarks(field: HTMLElement, event: Event): false | undefined {
 
 function typeMark(field: HTMLInputElement, mark: string): void {
   const isSelected = getSelection()?.toString() !== ''
-  if (field.value.includes('.') && !isSelected) {
-    // What stands before the last mark was grouped; any other second mark is a slip.
-    if (!/\.\d{3}$/.test(field.value)) return
+  const isSecond = field.value.includes('.') && !isSelected
+  const before = marks.get(field)
+  if (isSecond) {
+    // What was typed before the last mark was grouped; any other second mark is a slip.
+    if (!before || !/\.\d{3}$/.test(field.value)) return
     const whole = field.value.replace('.', '')
     field.select()
     insert(`${whole}.`)
   } else insert('.')
-  marks.set(field, mark)
+  marks.set(field, { mark, isRepeated: isSecond && before?.mark === mark })
 }
 
 /** The only way to type at the caret of a number field, which tells nobody where that is. */
 const insert = (text: string) => document.execCommand('insertText', false, text)
 
-/** "1,234" on an English phone. Rates and the like do have three decimals. */
+/** "1,234" on an English phone, "1.234.567" on any. Rates and the like do have three decimals, but no second mark. */
 function dropGroupMark(element: HTMLElement): void {
   const field = element as HTMLInputElement
-  const mark = marks.get(field)
+  const typed = marks.get(field)
   marks.delete(field)
-  if (!mark || field.name === 'rate' || getDecimalsOrDefault(field.dataset.decimals) > 2) return
-  const number = plainNumber(field.value.replace('.', mark))
+  if (!typed) return
+  const number = typed.isRepeated ? field.value.replace(/\.(?=\d{3}$)/, '') : withoutGroupMark(field, typed.mark)
   if (Number(number) === Number(field.value)) return
   field.value = number
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
+
+const withoutGroupMark = ({ value, name, dataset }: HTMLInputElement, mark: string): string =>
+  name === 'rate' || getDecimalsOrDefault(dataset.decimals) > 2 ? value : plainNumber(value.replace('.', mark))
