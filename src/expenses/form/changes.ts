@@ -13,11 +13,17 @@ import { isUntouched } from './stored_form'
 /** Forms hold texts: an unticked box and an empty field say as much as no value. */
 const textOf = (value: unknown): string => (value == null || value === false ? '' : String(value))
 
-function isSame(value: unknown, stored: unknown): boolean {
+/** "12.50" is the stored 12.5 only where the form has a number: in a receipt's number a leading zero counts. */
+function isSame(value: unknown, stored: unknown, isNumber: boolean): boolean {
   if (isObject(value) || isObject(stored)) return isEqual(value, stored) || (isNothing(value) && isNothing(stored))
   if (textOf(value) === textOf(stored)) return true
-  return value !== '' && stored !== '' && stored != null && Number(value) === Number(stored)
+  // A server may store 1 for yes.
+  if (typeof value === 'boolean') return value === ['true', '1'].includes(String(stored))
+  return isNumber && !isNothing(value) && !isNothing(stored) && Number(value) === Number(stored)
 }
+
+const isNumberIn = (form: HTMLElement, name: string) =>
+  form.querySelector(`input[type="number"][name="${CSS.escape(name)}"]`) !== null
 
 const isNothing = (value: unknown) => textOf(value) === '' || (isObject(value) && Object.keys(value).length === 0)
 
@@ -28,21 +34,20 @@ const isSameMoment = (date: unknown, stored: unknown) => textOf(date).slice(0, 1
 const basesOf = (taxes: TaxLine[] | undefined) =>
   (taxes ?? []).map(({ p, b }) => [Number(p), toCents(Number(b))]).filter(([, base]) => base !== 0)
 
-const isSameIn = (stored: Partial<Expense>, key: string, value: unknown): boolean => {
+const areSameTaxes = (taxes: TaxLine[] | undefined, stored: TaxLine[] | undefined) =>
+  isEqual(basesOf(taxes), basesOf(stored))
+
+const isSameIn = (form: HTMLElement, stored: Partial<Expense>, key: string, value: unknown): boolean => {
   if (key === 'date') return isSameMoment(value, stored.date)
-  if (key === 'taxes') return isEqual(basesOf(value as TaxLine[]), basesOf(stored.taxes))
-  return isSame(value, stored[key as keyof Expense])
+  if (key === 'taxes') return areSameTaxes(value as TaxLine[], stored.taxes)
+  return isSame(value, stored[key as keyof Expense], isNumberIn(form, key))
 }
 
 /** Custom fields that say the same as before keep their stored values: forms hold texts in the place of numbers. */
-function changedFields(fields: Record<string, unknown> = {}, stored: Record<string, unknown> = {}) {
-  return Object.fromEntries(
-    Object.entries(fields).map(([key, value]) => [
-      key,
-      key in stored && isSame(value, stored[key]) ? stored[key] : value,
-    ]),
+const changedFields = (form: HTMLElement, fields: Record<string, unknown>, stored: Record<string, unknown> = {}) =>
+  mapValues(fields, (value, key) =>
+    key in stored && isSame(value, stored[key], isNumberIn(form, `custom_fields.${key}`)) ? stored[key] : value,
   )
-}
 
 /** A draft always has these, also when the form has no field for them. */
 const fieldsOf = {
@@ -57,7 +62,7 @@ const hasLostReport = () => expenseModel.getData('selected_report') === null
 
 /** The form names a tax model also for an expense that has no taxes: one from abroad doesn't get those of the company. */
 const hasNoTaxes = (stored: Partial<Expense>, { taxes }: Draft): boolean =>
-  stored.tax_model_id == null && !expenseModel.getData('taxModel') && isSameIn(stored, 'taxes', taxes)
+  stored.tax_model_id == null && !expenseModel.getData('taxModel') && areSameTaxes(taxes, stored.taxes)
 
 /** The custom fields that an expense has by its type or its category, and loses when it gets another. */
 function passingFields({ category_id }: Partial<Expense>): string[] {
@@ -87,12 +92,12 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
   // A draft lacks those that have been emptied.
   const emptied = mapValues(omit(stored.custom_fields, Object.keys(beyond)), () => '')
   const isMoved = (['type_id', 'category_id'] as const).some(
-    (key) => key in draft && !isSameIn(stored, key, draft[key]),
+    (key) => key in draft && !isSameIn(form, stored, key, draft[key]),
   )
   const custom_fields = {
     ...(isMoved ? omit(beyond, passingFields(stored)) : beyond),
-    ...changedFields({ ...emptied, ...draft.custom_fields }, stored.custom_fields),
+    ...changedFields(form, { ...emptied, ...draft.custom_fields }, stored.custom_fields),
   }
-  const changes = omitBy({ ...shown, custom_fields }, (value, key) => isSameIn(stored, key, value))
+  const changes = omitBy({ ...shown, custom_fields }, (value, key) => isSameIn(form, stored, key, value))
   return { ...(isUntouched(form) ? {} : changes), _id, type_id, status_id } as Draft
 }

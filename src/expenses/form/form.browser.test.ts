@@ -15,6 +15,7 @@ import { readForm } from '../../navigation/forms'
 import { giveUpVisit } from '../../navigation/screen_loader'
 import { dayjs } from '../../ui/dates'
 import { currentPage } from '../../ui/page'
+import { draftOf } from '../draft_expense'
 import type { Draft } from '../save_expense'
 import { changesIn } from './changes'
 
@@ -267,6 +268,18 @@ test('own fields that the form does not have outlive a change of the others, and
   const kept = { retired: 'A-1', project: 'P-1' }
   expect(changesIn(form, draft).custom_fields).toEqual({ ...kept, course_time: '10:00:00' })
   expect(changesIn(form, { ...draft, category_id: 14 }).custom_fields).toEqual(kept)
+})
+
+test('a text is corrected also where it stays the same number', async () => {
+  const texts = { ticket_num: '123', comments: '+34600111222' }
+  await file_manager.changeJSONInFile<object>('tickets', (all) => [...all, { ...receipt, ...texts, _id: 'numbers' }])
+  await controller.detail(undefined, 'numbers')
+  await type('#ticket_num', '0123')
+  await type('#comments', '34600111222')
+  await type('#amount', '10.0')
+  const changes = changesIn(find('[data-form="ticket_data"]'), draftOf(values(), { taxes: [] }))
+  expect(changes).toMatchObject({ ticket_num: '0123', comments: '34600111222' })
+  expect(changes).not.toHaveProperty('amount')
 })
 
 test('a value that is read off the picture goes into its field, and the form comes back where it was', async () => {
