@@ -90,7 +90,7 @@ async function refreshRate(form: HTMLElement, code: string, companyCode: string)
   const before = entered(form, 'rate')
   const isWanted = watchForm(form)
   const found = await findRate(form, code, companyCode)
-  const isNews = Number(found?.rate) !== Number(before)
+  const isNews = found && Number(found.rate) !== Number(before)
   if (!isWanted() || !isNews || entered(form, 'rate') !== before) return
   const hasChanges = !isUntouched(form)
   applyRatesFn(found, code, companyCode)

@@ -142,6 +142,7 @@ test.each<[string, Api, Partial<Expense>, string]>([
   expenseModel.setData(ticket, 'current_expense_from_json')
   await showFirstCurrency({ ticket, company_currency: 'EUR' })
   expect(saved()).toBe(expected)
+  expect(document.querySelector('.mensaje .toast')).toBeNull()
 })
 
 test('a new expense begins in the favourite currency, and comes back in the one that was chosen', async () => {
