@@ -7,7 +7,9 @@ import { expenseModel } from '../../core/state_models'
 import { storedRecord } from '../../core/stored_record'
 import { fieldsBeyond } from '../../navigation/forms'
 import { toCents } from '../../ui/values/taxes'
+import { hasRates } from '../amount_fields'
 import type { Draft } from '../save_expense'
+import { companyCurrency } from '../ticket_currency'
 import { isUntouched } from './stored_form'
 
 /** Forms hold texts: an unticked box and an empty field say as much as no value. */
@@ -73,6 +75,16 @@ function passingFields({ category_id }: Partial<Expense>): string[] {
 }
 
 /**
+ * A company with a single currency sees only what was paid abroad makes there. Where its user corrects that, it is all
+ * that is known: what was exchanged for it, and at which rate, belonged to the former amount.
+ */
+function withoutExchange(form: HTMLElement, stored: Partial<Expense>, changes: Partial<Draft>): Partial<Draft> {
+  const isForeign = Boolean(stored.currency) && stored.currency !== companyCurrency()
+  if (!('amount' in changes) || !isForeign || hasRates(form)) return {}
+  return { currency: companyCurrency(), rate: '', rate_amount: '', rate_datetime: '', rate_source: '' }
+}
+
+/**
  * What a form changes in the expense that it shows. Everything else stays out of its save, so that it can't undo what has
  * happened to the expense elsewhere.
  */
@@ -99,5 +111,6 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
     ...changedFields(form, { ...emptied, ...draft.custom_fields }, stored.custom_fields),
   }
   const changes = omitBy({ ...shown, custom_fields }, (value, key) => isSameIn(form, stored, key, value))
-  return { ...(isUntouched(form) ? {} : changes), _id, type_id, status_id } as Draft
+  const all = isUntouched(form) ? {} : { ...changes, ...withoutExchange(form, stored, changes) }
+  return { ...all, _id, type_id, status_id } as Draft
 }

@@ -129,6 +129,21 @@ test('in a category without other currencies nothing is left of the exchange', a
   expect(values()).toMatchObject({ amount, currency: 'EUR', rate: '', rate_amount: '', rate_source: '' })
 })
 
+test('with a single currency, an amount that is corrected takes the place of the exchange as well', async () => {
+  const user = getCurrentUser()!
+  onTestFinished(() => saveJSONInLocalStorage(user, 'current_user'))
+  const companies = user.companies?.map((company) => ({ ...company, license: { features: [] } }))
+  saveJSONInLocalStorage({ ...user, companies }, 'current_user')
+  const exchange = { currency: 'USD', rate: '1.08', rate_amount: '108', amount: 100 }
+  await file_manager.changeJSONInFile<object>('tickets', (all) => [...all, { ...receipt, ...exchange, _id: 'single' }])
+  await controller.detail(undefined, 'single')
+  const changes = () => changesIn(find('[data-form="ticket_data"]'), draftOf(values(), { taxes: [] }))
+  await type('#comments', 'Lunch')
+  expect(changes()).not.toHaveProperty('rate_amount')
+  await type('#amount', '50')
+  expect(changes()).toMatchObject({ amount: 50, currency: 'EUR', rate: '', rate_amount: '' })
+})
+
 test('an amount that is demanded is demanded in every currency', async () => {
   await controller.newTicket(undefined, 2)
   await controller.updateTicketCurrency('USD')
