@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type Api, serveApi, until } from '../../test/api'
 import { drawPage, loadTemplates } from '../../test/page'
 import { ocr } from '../core/receipt_reading'
@@ -28,10 +28,12 @@ const answer: Api = ({ path }) => {
 }
 const nobody: Api = () => ({ status: 503 })
 
+let companyCode = 'EUR'
+
 beforeAll(async () => {
   await loadTemplates()
   register('companyRepository', {
-    getCompanyCurrencyCode: () => 'EUR',
+    getCompanyCurrencyCode: () => companyCode,
     getCompanyCountryCode: () => 'ES',
   } as unknown as Modules['companyRepository'])
   const codes = Object.fromEntries(['EUR', 'GBP', 'USD'].map((code) => [code, { code, symbol: code, name: code }]))
@@ -82,14 +84,16 @@ test('an amount is converted at the rate of its day, and back in the company cur
   input('rate_amount').value = '10'
   onRateAmountChangeHandler()
   expect(input('amount').value).toBe('8.00')
-  input('rate').value = '3'
-  onRateChangeHandler(input('rate'))
-  expect(saved()).toBe('USD 10 3 3.33 user_interaction')
-
   input('date').value = '2024-02-01'
   await onDateChangeHandler()
   expect(requests.at(-1)!.path).toContain('/close/USD/2024-02-01')
-  expect(saved()).toBe('USD 10 1.25 8.00 bank')
+
+  input('rate').value = '3'
+  onRateChangeHandler(input('rate'))
+  expect(saved()).toBe('USD 10 3 3.33 user_interaction')
+  input('date').value = '2024-01-01'
+  await onDateChangeHandler()
+  expect(saved()).toBe('USD 10 3 3.33 user_interaction')
 
   await updateTicketCurrency('EUR')
   expect(saved()).toBe('EUR   10 ')
@@ -109,6 +113,19 @@ test.each<[string, Api]>([
   input('rate').value = '1.25'
   onRateChangeHandler(input('rate'))
   expect(saved()).toBe('USD 100 1.25 80.00 user_interaction')
+})
+
+test('a company in pounds has its euros converted at the rate of their day as well', async () => {
+  const requests = serveApi(() => ({ body: { rates: { EUR: 1.25 }, date: '', source: 'bank' } }))
+  companyCode = 'GBP'
+  onTestFinished(() => {
+    companyCode = 'EUR'
+  })
+  const { input, saved } = draw({ ...inDollars, currency: 'EUR' }, 'GBP')
+  input('date').value = '2024-02-01'
+  await onDateChangeHandler()
+  expect(requests.at(-1)!.path).toContain('/close/EUR/2024-02-01?to=GBP')
+  expect(saved()).toBe('EUR 100 1.25 80.00 bank')
 })
 
 test('the last choice counts, whatever order the answers come in', async () => {

@@ -1,4 +1,3 @@
-import { globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
@@ -91,11 +90,12 @@ export function applyRatesFn(found: ExchangeRate | undefined, code: string, comp
   keepAmount(form)
 }
 
-/** The rate is that of the expense's day. */
+/** The rate is that of the expense's day, unless the user knows a better one. */
 export async function onDateChangeHandler(): Promise<void> {
   const form = guessTheForm()
   const code = form ? entered(form, 'currency') : ''
-  if (code && code !== globalConfig.rates.defaultCurrency) await updateTicketCurrency(code)
+  if (!form || !code || code === companyCurrency() || entered(form, 'rate_source') === USER_SOURCE) return
+  await updateTicketCurrency(code)
 }
 
 /** The report whose travel has given the rate is gone from the form. */
