@@ -1,5 +1,5 @@
 import './advances.css'
-import { omit } from 'lodash-es'
+import { pick, pickBy } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { ocr } from '../core/receipt_reading'
 import type { AdvancePayment, AdvancePaymentLine } from '../core/records/advance_payment'
@@ -58,10 +58,11 @@ async function formDataOf(
   const mayEdit = canEditAdvancePayment(advancePayment.status_id, ofOthers !== undefined) && canReachServer()
   const form = await modules.dynamicFieldsController.getRecordFormData(ADVANCE_PAYMENT_LINE, line, ofOthers)
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(advancePayment.company_id)
+  // Whether a line can be negative is the same in every currency; how much it may be is not.
+  const rate_amount = pickBy(pick(form.entity.fields.amount, 'min', 'max'), (bound) => Number(bound) === 0)
   return {
     ...form,
-    // Whatever its currency, an amount that is typed follows the rules of `amount`.
-    entity: { ...form.entity, fields: omit(form.entity.fields, 'rate_amount') },
+    entity: { ...form.entity, fields: { ...form.entity.fields, rate_amount } },
     title: line.name || getLocalizedString('lang-new-advance-payment-line'),
     advancePayment,
     ticket: form.record,

@@ -36,13 +36,14 @@ export function evaluateAmountWarning(): void {
     features.hasFeature(features.FEATURE_MULTI_CURRENCY) &&
     (type === ticket || type === factura) &&
     find('#rates-row:not(.display-n)') !== null
-  const { maxWarning, maxWarningMsg } = (isForeign ? foreign : amount)?.dataset ?? {}
-  // One that has been emptied is not too much either.
-  if (!amount || !maxWarning) return
+  if (!amount) return
+  const { maxWarning, maxWarningMsg } = (isForeign && foreign?.dataset.maxWarning ? foreign : amount).dataset
+  if (!maxWarning && !isForeign) return
 
   const usual = type === km ? 'lang-amount' : 'lang-total-amount'
   if (isForeign && foreign) describe(foreign, usual)
-  if (Number(amount.value) <= Number.parseInt(maxWarning, 10)) {
+  // One that has been emptied is not too much either.
+  if (!maxWarning || Number(amount.value) <= Number.parseInt(maxWarning, 10)) {
     describe(amount, isForeign ? 'lang-amount-rate' : usual)
     return
   }

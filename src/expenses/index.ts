@@ -93,6 +93,11 @@ addEvents([
   ['[data-form="ticket_data"] input[name="date"]', 'change', ticketCurrency.onDateChangeHandler],
   ['input[name="rate_amount"]', 'change', ticketCurrency.onRateAmountChangeHandler],
   ['input[name="rate"]', 'change', (input) => ticketCurrency.onRateChangeHandler(input as HTMLInputElement)],
+  [
+    'input[data-line="second"]',
+    'change',
+    (input) => ticketCurrency.onConvertedAmountChangeHandler(input as HTMLInputElement),
+  ],
 ])
 
 // Nobody waits for the currencies.

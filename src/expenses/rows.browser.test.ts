@@ -75,6 +75,12 @@ test('a foreign expense shows what it costs the company over what was paid', () 
   ])
 })
 
+test('money without cents stands over that with cents which was paid', () => {
+  const entities = { 0: { id: 0, fields: { amount: { decimals: 0 } } } }
+  const inPounds = expense({ amount: 1200, currency: 'GBP', rate: '0.01', rate_amount: '12.5' })
+  expect(draw([inPounds], { showMultiCurrency: true, entities }).amounts()).toEqual(['1200 €', '12,50 £'])
+})
+
 test.each([2, '2'])('mileage (%j) shows its money over its distance, in the decimals of the company', (type) => {
   const mileage = expense({ type_id: type as number, category_id: 0, name: '', distance: 51, remote_path: null })
   const entities = { 2: { id: 2, fields: { amount: { decimals: 3 }, distance: { decimals: 0 } } } }

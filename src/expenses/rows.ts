@@ -155,11 +155,14 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
         ? { amount: largeAmount(amount, places, own), smallAmount: inUnit }
         : { amount: largeAmount(distance, ofDistance, unitOfDistance) }
     }
+    // Money that knows no cents can have been exchanged for some that does.
+    const placesAbroad = Math.max(places, 2)
+    const isForeign = Boolean(Number(rate_amount))
     if (!list.showMultiCurrency || !('rate' in expense && 'rate_amount' in expense))
-      return { amount: largeAmount(Number(rate_amount) ? rate_amount : amount, places, own) }
+      return { amount: isForeign ? largeAmount(rate_amount, placesAbroad, own) : largeAmount(amount, places, own) }
     return {
       amount: largeAmount(amount, places, company),
-      smallAmount: Number(rate_amount) ? smallAmount(rate_amount, places, own) : undefined,
+      smallAmount: isForeign ? smallAmount(rate_amount, placesAbroad, own) : undefined,
     }
   }
 

@@ -9,7 +9,7 @@ import { getRateFromAlternativeSource } from './exchange_rates'
 import * as storedExpenses from './expense_repository'
 import { handleExternalExpense, loadExistingExpenseFromCategoryScreen } from './external_expenses'
 import { afterRender as startReceiptForm } from './form/after_render'
-import { amountLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
+import { amountLine, convertedLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
 import { loadForm } from './form/form_turn'
 import { changeCategory, drawn } from './form/redraw'
 import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
@@ -77,7 +77,7 @@ register('expenseRepository', expenseRepository)
 register('paymentMethodController', { ...paymentMethods, ...paymentMethodRules })
 register('rates', rates)
 
-addHelpers({ paymentField, formField, amountLine, isTypeFixed, getNumberLabel, getTypeLabel })
+addHelpers({ paymentField, formField, amountLine, convertedLine, isTypeFixed, getNumberLabel, getTypeLabel })
 
 export { downloadExpenses } from './download_expenses'
 export { uploadWaitingExpenses } from './upload_expenses'

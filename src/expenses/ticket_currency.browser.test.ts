@@ -6,6 +6,7 @@ import type { Expense } from '../core/records/expense'
 import { type Modules, register } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { readForm } from '../navigation/forms'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import '../fields/shared'
@@ -14,6 +15,7 @@ import { setCurrencies } from './currencies'
 import { chooseCurrencyFromPopularsEventHandler, selectCurrencyFromPopularsEventHandler } from './currency_choice'
 import { showFirstCurrency } from './first_currency'
 import {
+  onConvertedAmountChangeHandler,
   onDateChangeHandler,
   onRateAmountChangeHandler,
   onRateChangeHandler,
@@ -126,6 +128,19 @@ test('a company in pounds has its euros converted at the rate of their day as we
   await onDateChangeHandler()
   expect(requests.at(-1)!.path).toContain('/close/EUR/2024-02-01?to=GBP')
   expect(saved()).toBe('EUR 100 1.25 80.00 bank')
+})
+
+test('an amount without a rate has to be given in the company’s currency, which tells the rate', () => {
+  const { input, saved } = draw(inDollars)
+  input('rate').value = ''
+  onRateChangeHandler(input('rate'))
+  input('rate_amount').value = '500'
+  onRateAmountChangeHandler()
+  expect(saved()).toBe('USD 500 0  user_interaction')
+  expect(readForm(currentPage()).problem).toBe('lang-fill-mandatory-fields')
+  input('amount').value = '400'
+  onConvertedAmountChangeHandler(input('amount'))
+  expect(saved()).toBe('USD 500 1.25 400 user_interaction')
 })
 
 test('the last choice counts, whatever order the answers come in', async () => {

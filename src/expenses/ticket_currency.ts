@@ -7,7 +7,7 @@ import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
 import { convertAmount, hasRates, keepAmount, showCurrency } from './amount_fields'
 import { type ExchangeRate, getRateFromAlternativeSource, getRateOfDay, TRAVEL_LINE_SOURCE } from './exchange_rates'
-import { entered, fill, guessTheForm } from './form_inputs'
+import { entered, fill, guessTheForm, inputNamed } from './form_inputs'
 import { setLastCurrency } from './popular_currencies'
 
 /** The source of a rate that the user has typed. */
@@ -86,7 +86,8 @@ export function applyRatesFn(found: ExchangeRate | undefined, code: string, comp
   setLastCurrency(code)
   showCurrency(form, code, companyCode)
   fill(form, { currency: code, rate: found?.rate ?? 0, rate_datetime: found?.date, rate_source: found?.source })
-  convertAmount(form)
+  // It can be saved where there is no network, and gets its rate later.
+  convertAmount(form, 0)
   keepAmount(form)
 }
 
@@ -108,7 +109,8 @@ export async function restoreRateFromSource(): Promise<void> {
 export function onRateAmountChangeHandler(): void {
   const form = guessTheForm()
   if (!form) return
-  if (Number(entered(form, 'rate')) > 0) convertAmount(form)
+  // What was converted at a rate that is gone belongs to an earlier amount.
+  if (Number(entered(form, 'rate')) > 0 || Number(entered(form, 'amount'))) convertAmount(form)
   keepAmount(form)
 }
 
@@ -116,10 +118,20 @@ export function onRateAmountChangeHandler(): void {
 export function onRateChangeHandler(input: HTMLInputElement): void {
   const form = guessTheForm()
   if (!form) return
-  fill(form, {
-    rate: Number.parseFloat(input.value) || 0,
-    rate_source: USER_SOURCE,
-    rate_datetime: dayjs().format('YYYY-MM-DD HH:mm:ss'),
-  })
-  onRateAmountChangeHandler()
+  fillOwnRate(form, Number.parseFloat(input.value) || 0)
+  convertAmount(form)
+  keepAmount(form)
+}
+
+const fillOwnRate = (form: HTMLElement, rate: number) =>
+  fill(form, { rate, rate_source: USER_SOURCE, rate_datetime: dayjs().format('YYYY-MM-DD HH:mm:ss') })
+
+/** Who knows what their bank has taken for the amount knows the rate. */
+export function onConvertedAmountChangeHandler(input: HTMLInputElement): void {
+  const form = guessTheForm()
+  if (!form || input.name !== 'amount') return
+  const rate = Math.abs(Number(entered(form, 'rate_amount')) / Number(input.value))
+  if (!Number(input.value)) convertAmount(form)
+  else if (rate > 0 && !inputNamed(form, 'rate')?.disabled) fillOwnRate(form, Number(rate.toPrecision(10)))
+  keepAmount(form)
 }

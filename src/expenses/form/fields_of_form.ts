@@ -1,9 +1,11 @@
 import { globalConfig } from '../../core/config/global'
 import { features } from '../../core/features'
 import { fieldPermission } from '../../core/field_permissions'
+import type { Expense } from '../../core/records/expense'
 import type { DefaultField } from '../../core/records/field'
 import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
+import { getDecimalsOrDefault } from '../../ui/values/numbers'
 import type { ExpenseFormData } from './template_data'
 
 const { INVOICE_ID, ALLOWANCE_ID } = globalConfig.entities
@@ -24,23 +26,31 @@ export function formField(data: ExpenseFormData, key: string, field: DefaultFiel
 }
 
 /**
+ * What the company has set for an amount in another currency than its own. The limits of its own say nothing there, and
+ * where that has no cents, others still do.
+ */
+const amountAbroad = ({ amount = {}, rate_amount = {} }: ExpenseFormData['entity']['fields']): DefaultField => ({
+  ...rate_amount,
+  decimals: rate_amount.decimals ?? Math.max(getDecimalsOrDefault(amount.decimals), 2),
+  permissions: rate_amount.permissions ?? amount.permissions,
+})
+
+const hasRates = (data: ExpenseFormData): boolean =>
+  !isAllowance(data) && features.hasFeature(features.FEATURE_MULTI_CURRENCY)
+
+const isForeign = (data: ExpenseFormData): boolean => hasRates(data) && data.ticket_currency !== data.company_currency
+
+/**
  * The amount that the user types, in the currency of the expense: saved as `amount` where that is the company's, and as
  * `rate_amount` where the form converts it.
  */
 export function amountLine(data: ExpenseFormData) {
   const { ticket, entity, company_currency, ticket_currency } = data
-  const { amount = {}, rate_amount } = entity.fields
-  const hasRates = !isAllowance(data) && features.hasFeature(features.FEATURE_MULTI_CURRENCY)
-  const isForeign = hasRates && ticket_currency !== company_currency
-  const own = (isForeign && rate_amount) || amount
+  const name = isForeign(data) ? 'rate_amount' : 'amount'
+  const line = formField(data, 'amount', name === 'amount' ? entity.fields.amount : amountAbroad(entity.fields))
+  const converted = formField(data, 'amount')
   const isCharged =
     Boolean(ticket.zel_card_id) && settingsRepository.getSettings('disable_amount_edition_if_zel_card_expense', false)
-  const line = formField(data, 'amount', {
-    ...own,
-    decimals: own.decimals ?? amount.decimals,
-    permissions: own.permissions ?? amount.permissions,
-  })
-  const converted = formField(data, 'amount')
   // Some expenses from abroad are stored with the company's amount only.
   const isUnknown = Boolean(Number(ticket.amount)) && !Number(ticket.rate_amount)
   return {
@@ -48,14 +58,23 @@ export function amountLine(data: ExpenseFormData) {
     // Without it there is nothing to convert.
     isMandatory: line.isMandatory || (converted.isMandatory && !isUnknown),
     isAllowance: isAllowance(data),
-    name: isForeign ? 'rate_amount' : 'amount',
-    stored: isForeign ? ticket.rate_amount : ticket.amount,
+    name,
+    stored: ticket[name],
     isLocked: line.isLocked || isCharged,
-    currency: hasRates ? ticket_currency : company_currency,
-    hasRates,
+    currency: hasRates(data) ? ticket_currency : company_currency,
+    hasRates: hasRates(data),
     // What a company card has paid keeps its currency.
     mayChangeCurrency: !isCharged && ticket.source !== 'SOURCE_ZEL_CARD' && !converted.isLocked,
   }
+}
+
+/** What the amount makes in the company's currency. As long as that is the only one, this line waits for the other amount. */
+export function convertedLine(data: ExpenseFormData, { amount, rate_amount }: Partial<Expense>) {
+  const { entity, company_currency, ticket_currency } = data
+  const { isLocked } = formField(data, 'amount')
+  if (ticket_currency === company_currency) return { ...amountAbroad(entity.fields), name: 'rate_amount', isLocked }
+  const isMissing = amount == null && Boolean(Number(rate_amount))
+  return { ...entity.fields.amount, name: 'amount', stored: amount, isMissing, isLocked }
 }
 
 /** Nothing to switch: only one type is allowed, or the expense may not be changed. */

@@ -116,6 +116,32 @@ test('a stored refund stays one in another category', async () => {
   expect(values()).toMatchObject({ amount: '-12.50', category_id: '14' })
 })
 
+test('limits, decimals and warnings of the company’s currency are not for others', async () => {
+  const known = await file_manager.readJSONFromFile<Entity[]>('entities')
+  const amount = {
+    min: 0,
+    max: 3000,
+    decimals: 0,
+    max_warning: 100,
+    permissions: [{ role_id: 0, show: true, edit: true }],
+  }
+  const entities = known.map((entity) => ({ ...entity, fields: { ...entity.fields, amount, rate_amount: {} } }))
+  await file_manager.writeJSONInFile('entities', entities, null)
+  onTestFinished(async () => void (await file_manager.writeJSONInFile('entities', known, null)))
+  const warned = () => find('[name="amount"]').classList.contains('empty')
+  await controller.newTicket(undefined, 2)
+  await controller.updateTicketCurrency('JPY')
+  await type('#rate_amount', '12750.5')
+  await expect.poll(() => values().amount).toMatch(/^\d\d$/)
+  expect([values().rate_amount, warned()]).toEqual(['12750.50', false])
+  await controller.updateTicketCurrency('USD')
+  await modules.expenseController.changeCategory(6)
+  await expect.poll(warned).toBe(true)
+  expect(values().rate_amount).toBe('12750.50')
+  await controller.updateTicketCurrency('EUR')
+  expect(values()).toMatchObject({ amount: '3000', rate_amount: '' })
+})
+
 test('in a category without other currencies nothing is left of the exchange', async () => {
   await file_manager.changeJSONInFile<{ id: number }>('categories', (categories) =>
     categories.map((category) => (category.id === 14 ? { ...category, multicurrency: false } : category)),

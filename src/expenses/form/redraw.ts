@@ -1,9 +1,9 @@
-import { get } from 'lodash-es'
 import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { my_swiper } from '../../ui/my_swiper'
 import { currentPage } from '../../ui/page'
 import { loadPartialTemplate } from '../../ui/templates'
+import { isStoredRefund } from '../amount_fields'
 import { evaluateWarnings } from '../amount_warning'
 import { guessTheForm, inputNamed, typeInto } from '../form_inputs'
 import { initDateAndTimePickers } from './date_and_time'
@@ -48,12 +48,9 @@ export async function startInputs(form: HTMLElement, data: ExpenseFormData): Pro
 /** Another category or type can allow less than what has been typed. What the form converts follows by itself. */
 function applyLimits(form: HTMLElement): void {
   const numbers = 'input[type="number"]:enabled:not([name="rate"], [data-line="second"])'
-  const stored = expenseModel.getData('current_expense_from_json')
   for (const input of form.querySelectorAll<HTMLInputElement>(numbers)) {
     const { value } = input
-    // A stored refund that nobody has touched would become a charge.
-    const isRefund = Number(value) < 0 && Number(value) === Number(get(stored, input.name))
-    if (!value || isRefund) continue
+    if (!value || isStoredRefund(input)) continue
     modules.dynamicFieldsController.setInputNumberValue(input, value)
     if (Number(input.value) !== Number(value)) typeInto(input, input.value)
   }

@@ -151,6 +151,14 @@ async function findCategory(type: number, id: Id): Promise<Category | undefined>
 /** A value that the user has entered, unless it is nothing. */
 const entered = (key: string) => expenseModel.getData(key) || undefined
 
+/** In the company's currency. Typed in another one, it is worth nothing there until it has a rate, whatever is stored. */
+function enteredAmount(stored?: number): number | undefined {
+  const isConverted = entered('rate_amount') && expenseModel.hasData('amount')
+  if (!isConverted) return entered('amount') ?? stored
+  const amount = expenseModel.getData('amount')
+  return amount === '' ? undefined : amount
+}
+
 const companyCurrency = () => modules.companyRepository.getCompanyCurrencyCode(getCurrentUserActiveCompany()?.id)
 
 function startedExpense(type: number, categoryId: number | undefined) {
@@ -159,7 +167,7 @@ function startedExpense(type: number, categoryId: number | undefined) {
   const ticket: Partial<Expense> = {
     ...newExpense(type, categoryId ?? null, company?.id ?? -1),
     ...newPicture(),
-    amount: entered('amount'),
+    amount: enteredAmount(),
     // Once drawn, the form turns to the receipt's currency or the user's favourite.
     currency: entered('currency') ?? company_currency,
     rate: expenseModel.getData('rate'),
@@ -192,7 +200,7 @@ function editedExpense(stored: Partial<Expense>) {
     ...stored,
     ...(hasOwnReading ? {} : newPicture()),
     id: stored.id ?? stored._id,
-    amount: entered('amount') ?? stored.amount ?? 0,
+    amount: enteredAmount(stored.amount ?? 0),
     currency: entered('currency') ?? stored.currency ?? company_currency,
     ocr: null,
   }
