@@ -1,6 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
+import type { Expense } from '../core/records/expense'
 import type { Travel } from '../core/records/travel'
 import { App } from '../core/requests/older_requests'
 import { withParams } from '../core/requests/with_params'
@@ -25,6 +26,10 @@ interface RatesAnswer {
 
 /** The source of a rate that the company has fixed with the money for a travel. */
 export const TRAVEL_LINE_SOURCE = 'internal'
+
+/** The mail robot stores the figure of the receipt as if it were in the company's currency. */
+export const isUnconverted = ({ source, currency, rate_amount }: Partial<Expense>, companyCode: string): boolean =>
+  source === 'SOURCE_MAIL_ROBOT' && Boolean(currency) && currency !== companyCode && !rate_amount
 
 /** The latest rate on the day itself, else the day's closing rate; today's where the date can't be read. */
 export function getRateOfDay(code: string, companyCode: string, date?: string): Promise<ExchangeRate | undefined> {

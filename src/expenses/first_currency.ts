@@ -1,4 +1,5 @@
 import { getActiveCompanyId } from '../core/current_user'
+import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
@@ -6,6 +7,7 @@ import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import { isCurrencyValid } from '../ui/values/amounts'
 import { isAmountLocked, showCurrency } from './amount_fields'
+import { isUnconverted } from './exchange_rates'
 import { isUntouched, noteAsStored } from './form/stored_form'
 import { entered, fill } from './form_inputs'
 import { readFromPicture } from './form_values'
@@ -15,6 +17,7 @@ import {
   changeableForm,
   companyCurrency,
   findRate,
+  keepConverted,
   onRateAmountChangeHandler,
   USER_SOURCE,
   updateTicketCurrency,
@@ -24,13 +27,14 @@ import {
 interface FormData {
   ticket: Partial<Expense>
   company_currency?: string
+  category?: Category
 }
 
 /**
  * Puts a form that has just been drawn into its currency: a new expense into that of its receipt or the user's favourite,
  * a stored one into its own.
  */
-export async function showFirstCurrency({ ticket, company_currency }: FormData): Promise<void> {
+export async function showFirstCurrency({ ticket, company_currency, category }: FormData): Promise<void> {
   const form = changeableForm()
   if (!form) return
   const companyCode = company_currency ?? companyCurrency()
@@ -42,6 +46,8 @@ export async function showFirstCurrency({ ticket, company_currency }: FormData):
   const { currency: read, isAbroad } = readCurrency()
   const isReadElsewhere = Boolean(read) && read !== companyCode
   const isBlocked = settingsRepository.getSettings('block_dextano_currency_change', false)
+  const hasOneCurrency = category?.multicurrency === false
+  const favourite = !hasOneCurrency && getFavouriteCurrency()
   // Once: its user may have chosen another since.
   const isNews = expenseModel.getData('read_currency') !== read
 
@@ -50,11 +56,14 @@ export async function showFirstCurrency({ ticket, company_currency }: FormData):
 
   if (isNew && isReadElsewhere && isNews && isAbroad && !isBlocked && isCurrencyValid(read)) {
     await updateTicketCurrency(read, companyCode)
-    if (expenseModel.getData('currency') === read) expenseModel.setData(read, 'read_currency')
+    if (expenseModel.getData('currency') !== read) return
+    expenseModel.setData(read, 'read_currency')
+    if (hasOneCurrency) keepConverted(form, companyCode)
   } else if (isFromRobot && isCurrencyValid(code) && !hasCurrency) {
     await convertRobotExpense(form, code, companyCode)
-  } else if (isNew && !isReadElsewhere && getFavouriteCurrency() && ticket.rate_amount == null && !hasCurrency) {
-    await updateTicketCurrency(getFavouriteCurrency(), companyCode)
+    if (hasOneCurrency && code !== companyCode) keepConverted(form, companyCode)
+  } else if (isNew && !isReadElsewhere && favourite && ticket.rate_amount == null && !hasCurrency) {
+    await updateTicketCurrency(favourite, companyCode)
   } else if (!isReadElsewhere) {
     await refreshRate(form, code, companyCode)
   }
@@ -67,10 +76,6 @@ function readCurrency(): { currency?: string; isAbroad: boolean } {
   const country = modules.companyRepository.getCompanyCountryCode(getActiveCompanyId())
   return { currency, isAbroad: (extracted?.country_code ?? country) !== country }
 }
-
-/** The mail robot stores the figure of the receipt as if it were in the company's currency. */
-const isUnconverted = ({ source, currency, rate_amount }: Partial<Expense>, companyCode: string): boolean =>
-  source === 'SOURCE_MAIL_ROBOT' && Boolean(currency) && currency !== companyCode && !rate_amount
 
 async function convertRobotExpense(form: HTMLElement, code: string, companyCode: string): Promise<void> {
   if (code !== companyCode && !entered(form, 'rate_amount'))

@@ -71,6 +71,14 @@ export function restoreToCompanyCurrency(companyCode: string): void {
   keepAmount(form)
 }
 
+/** For what allows no other currency: of the amount stays what it makes in the company's, if that is known. */
+export function keepConverted(form: HTMLElement, companyCode: string): void {
+  // Its user has left it while the rate was on its way.
+  if (guessTheForm() !== form) return
+  fill(form, { rate_amount: Number(entered(form, 'amount')) ? entered(form, 'amount') : '' })
+  restoreToCompanyCurrency(companyCode)
+}
+
 /**
  * Converts the form's amount. Without a rate the user is told, and can type one; what the form has for this currency
  * already, a rate or a converted amount, stays.

@@ -45,7 +45,7 @@ const isForeign = (data: ExpenseFormData): boolean => hasRates(data) && data.tic
  * `rate_amount` where the form converts it.
  */
 export function amountLine(data: ExpenseFormData) {
-  const { ticket, entity, company_currency, ticket_currency } = data
+  const { ticket, entity, category, company_currency, ticket_currency } = data
   const name = isForeign(data) ? 'rate_amount' : 'amount'
   const line = formField(data, 'amount', name === 'amount' ? entity.fields.amount : amountAbroad(entity.fields))
   const converted = formField(data, 'amount')
@@ -63,8 +63,9 @@ export function amountLine(data: ExpenseFormData) {
     isLocked: line.isLocked || isCharged,
     currency: hasRates(data) ? ticket_currency : company_currency,
     hasRates: hasRates(data),
-    // What a company card has paid keeps its currency.
-    mayChangeCurrency: !isCharged && ticket.source !== 'SOURCE_ZEL_CARD' && !converted.isLocked,
+    // What a company card has paid keeps its currency, and some categories know only that of the company.
+    mayChangeCurrency:
+      !isCharged && ticket.source !== 'SOURCE_ZEL_CARD' && !converted.isLocked && category?.multicurrency !== false,
   }
 }
 

@@ -142,17 +142,45 @@ test('limits, decimals and warnings of the company’s currency are not for othe
   expect(values()).toMatchObject({ amount: '3000', rate_amount: '' })
 })
 
-test('in a category without other currencies nothing is left of the exchange', async () => {
+test.each([
+  ['a new expense', undefined],
+  ['a stored one', { _id: 'pounds', currency: 'GBP', rate: '0.861539', rate_amount: '8.60', amount: 9.98 }],
+])('in a category without other currencies %s keeps what it makes in the company’s', async (_, abroad) => {
   await file_manager.changeJSONInFile<{ id: number }>('categories', (categories) =>
     categories.map((category) => (category.id === 14 ? { ...category, multicurrency: false } : category)),
   )
-  await controller.newTicket(undefined, 2)
-  await controller.updateTicketCurrency('USD')
-  await type('#rate_amount', '70')
-  await expect.poll(() => Number(values().amount)).toBeGreaterThan(0)
+  if (abroad) {
+    // A rate of the user's own stays as it is.
+    const stored = { ...receipt, ...abroad, rate_source: 'user_interaction', date: '2026-03-04 10:20:30' }
+    await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, stored])
+    await controller.detail(undefined, 'pounds')
+  } else {
+    await controller.newTicket(undefined, 2)
+    await controller.updateTicketCurrency('USD')
+    await type('#rate_amount', '70')
+    await expect.poll(() => Number(values().amount)).toBeGreaterThan(0)
+  }
   const { amount } = values()
   await modules.expenseController.changeCategory(14)
   expect(values()).toMatchObject({ amount, currency: 'EUR', rate: '', rate_amount: '', rate_source: '' })
+  expect(find<HTMLButtonElement>('.js-select-currency-from-populars').disabled).toBe(true)
+})
+
+test.each([
+  ['photographed', undefined],
+  ['that came by mail', { _id: 'mailed', source: 'SOURCE_MAIL_ROBOT', currency: 'USD', amount: 50, category_id: 14 }],
+])('a receipt from abroad %s is converted for a category without other currencies', async (_, mailed) => {
+  if (mailed) {
+    const stored = { ...receipt, ...mailed, date: '2026-03-04 10:20:30' }
+    await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, stored])
+    await controller.detail(undefined, 'mailed')
+  } else {
+    ocr.setData({ local_path: 'receipt.jpg', extracted_data: { amount: 50, currency: 'USD', country_code: 'US' } })
+    await controller.newTicket(undefined, 14)
+  }
+  await expect.poll(() => values().amount).toMatch(/^4\d\.\d\d$/)
+  expect(values()).toMatchObject({ currency: 'EUR', rate_amount: '' })
+  ocr.resetData()
 })
 
 test('with a single currency, an amount that is corrected takes the place of the exchange as well', async () => {

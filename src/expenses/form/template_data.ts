@@ -14,6 +14,7 @@ import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
 import { expenseModel } from '../../core/state_models'
 import { app_history } from '../../navigation/history'
+import { isUnconverted } from '../exchange_rates'
 import * as expenseRepository from '../expense_repository'
 import { readFromPicture } from '../form_values'
 import { setExpenseTemplateDataPaymentMethod } from '../payment_field'
@@ -102,7 +103,8 @@ export async function getExpenseTemplateData(
   const withReport = { ...remembered, report_id }
   const ticket = isLocked ? withReport : await fillCustomFieldDefaults(withReport, configuration)
   const isChosen = stillToFill || expenseModel.getData('change_of_category')
-  if (isChosen && category?.multicurrency === false) toCompanyCurrency(ticket, company_currency)
+  if (isChosen && category?.multicurrency === false && !isUnconverted(ticket, company_currency))
+    toCompanyCurrency(ticket, company_currency)
   if (type_id === ALLOWANCE_ID)
     ticket.amount = await allowanceAmount(ticket.category_id, stored, configuration.entity.fields.amount?.decimals)
   if (type_id === TICKET_ID || type_id === INVOICE_ID) {
@@ -233,12 +235,13 @@ function withRememberedValues(ticket: Partial<Expense>): Partial<Expense> {
   )
 }
 
-/** What was typed in another currency counts in the company's, the only one of the category. */
+/** The category knows only the company's currency: what the amount makes there stays, and nothing of the exchange. */
 function toCompanyCurrency(ticket: Partial<Expense>, currency: string): void {
   if (ticket.source === 'SOURCE_ZEL_CARD') return
-  if (ticket.rate_amount) {
-    ticket.amount = Number(ticket.rate_amount)
-    expenseModel.setData(entered('amount') ?? ticket.amount, 'amount')
+  // Nobody knows yet what it makes.
+  if (Number(ticket.rate_amount) && !ticket.amount) {
+    ticket.amount = undefined
+    expenseModel.setData('', 'amount')
   }
   ticket.currency = currency
   expenseModel.setData(currency, 'currency')
