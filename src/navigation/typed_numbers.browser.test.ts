@@ -8,7 +8,7 @@ beforeAll(() => {
   initialize()
 })
 
-test.each([
+test.each<[string, string, number?]>([
   ['12,50', '12.50'],
   ['-12.50', '-12.50'],
   ['1.234,50', '1234.50'],
@@ -19,8 +19,9 @@ test.each([
   ['1.250.000,50', '1250000.50'],
   ['1.250.50', '1250.50'],
   ['12.50,', '12.50'],
-])('"%s", typed into a number field, is %s', async (typed, value) => {
-  document.body.innerHTML = '<input type="number" step="any">'
+  ['12.500', '12500', 0],
+])('"%s", typed into a number field, is %s', async (typed, value, decimals) => {
+  document.body.innerHTML = `<input type="number" step="any" data-decimals="${decimals}">`
   const field = document.querySelector('input')!
   await userEvent.click(field)
   await userEvent.keyboard(typed)

@@ -54,5 +54,9 @@ function dropGroupMark(element: HTMLElement): void {
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-const withoutGroupMark = ({ value, name, dataset }: HTMLInputElement, mark: string): string =>
-  name === 'rate' || getDecimalsOrDefault(dataset.decimals) > 2 ? value : plainNumber(value.replace('.', mark))
+function withoutGroupMark({ value, name, dataset }: HTMLInputElement, mark: string): string {
+  const decimals = getDecimalsOrDefault(dataset.decimals)
+  if (name === 'rate' || decimals > 2) return value
+  // Money without cents has no other mark than that of its thousands.
+  return plainNumber(value.replace('.', mark), decimals === 0 ? mark : undefined)
+}
