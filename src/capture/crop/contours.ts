@@ -1,5 +1,5 @@
 import * as my_camera from '../my_camera'
-import { type CornerPoints, scaled, shoelaceArea } from './corners'
+import { type CornerPoints, resized, type Size } from './corners'
 import type { Operations } from './outline_worker'
 
 export interface Question {
@@ -8,11 +8,6 @@ export interface Question {
 }
 
 export type Answer = { result: unknown } | { problem: string }
-
-export interface Size {
-  width: number
-  height: number
-}
 
 let worker: Worker | undefined
 
@@ -57,15 +52,16 @@ export function pixelsOf(picture: HTMLImageElement, { width, height }: Size): Im
 export const getPointsFromImage = (picture: HTMLImageElement, size: Size): Promise<CornerPoints> =>
   ask('getPointsFromImage', pixelsOf(picture, size))
 
-/** The straightened receipt, in the size of the picture that it was in, as a data URL. */
+/** Several copies of a picture lie in memory while it is straightened: too much for a large photo of the phone's gallery. */
+const mostPixels = 8_000_000
+
+/** The straightened receipt with all that the camera has seen of it, as a data URL. `size`: in which the corners lie. */
 export async function getImageAlinated(picture: HTMLImageElement, size: Size, corners: CornerPoints): Promise<string> {
-  const { width, height } = size
-  // A small receipt grows: it is taken from a larger picture, as far as there is one, so that it can still be read.
-  const growth = Math.sqrt((width * height) / shoelaceArea(corners))
-  const zoom = Math.max(Math.min(growth, picture.naturalWidth / width), 1)
-  const source = pixelsOf(picture, { width: Math.round(width * zoom), height: Math.round(height * zoom) })
-  const pixels = await ask('getImageAlinated', source, width, height, scaled(corners, zoom))
-  const canvas = Object.assign(document.createElement('canvas'), { width, height })
-  canvas.getContext('2d')!.putImageData(pixels, 0, 0)
-  return canvas.toDataURL(my_camera.img_content_type, 0.95)
+  const { naturalWidth, naturalHeight } = picture
+  const zoom = Math.min(1, Math.sqrt(mostPixels / (naturalWidth * naturalHeight)))
+  const source = pixelsOf(picture, { width: Math.round(naturalWidth * zoom), height: Math.round(naturalHeight * zoom) })
+  const receipt = await ask('getImageAlinated', source, resized(corners, size, source))
+  const canvas = Object.assign(document.createElement('canvas'), { width: receipt.width, height: receipt.height })
+  canvas.getContext('2d')!.putImageData(receipt, 0, 0)
+  return canvas.toDataURL(my_camera.img_content_type, 0.85)
 }

@@ -3,6 +3,11 @@ export interface Point {
   y: number
 }
 
+export interface Size {
+  width: number
+  height: number
+}
+
 /** The corners of a receipt: top left, top right, bottom left, bottom right. */
 export interface CornerPoints {
   tlc: Point
@@ -16,19 +21,26 @@ export type Corner = keyof CornerPoints
 /** In the order in which a line leads around the receipt. */
 export const around: readonly Corner[] = ['tlc', 'trc', 'brc', 'blc']
 
-export const cornersOf = ({ width, height }: { width: number; height: number }): CornerPoints => ({
+export const cornersOf = ({ width, height }: Size): CornerPoints => ({
   tlc: { x: 0, y: 0 },
   trc: { x: width, y: 0 },
   blc: { x: 0, y: height },
   brc: { x: width, y: height },
 })
 
-export function scaled({ tlc, trc, blc, brc }: CornerPoints, factor: number): CornerPoints {
-  const scale = ({ x, y }: Point): Point => ({ x: x * factor, y: y * factor })
-  return { tlc: scale(tlc), trc: scale(trc), blc: scale(blc), brc: scale(brc) }
+/** The same corners in the same picture of another size. */
+export function resized({ tlc, trc, blc, brc }: CornerPoints, from: Size, to: Size): CornerPoints {
+  const resize = ({ x, y }: Point): Point => ({ x: (x * to.width) / from.width, y: (y * to.height) / from.height })
+  return { tlc: resize(tlc), trc: resize(trc), blc: resize(blc), brc: resize(brc) }
 }
 
 const distance = (from: Point, to: Point) => Math.hypot(to.x - from.x, to.y - from.y)
+
+/** Of the sheet between the corners, as the nearer of its sides show it. */
+export const sheetSize = ({ tlc, trc, blc, brc }: CornerPoints): Size => ({
+  width: Math.ceil(Math.max(distance(tlc, trc), distance(blc, brc))),
+  height: Math.ceil(Math.max(distance(tlc, blc), distance(trc, brc))),
+})
 
 /** In each quarter around the centre, the point that lies farthest out; nothing when a quarter has none. */
 export function getFourPoints(outline: Point[], centre: Point): CornerPoints | undefined {

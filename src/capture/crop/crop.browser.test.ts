@@ -74,9 +74,13 @@ async function openCropMode(...pictures: string[]): Promise<void> {
   tap('.js-enable-crop-mode')
 }
 
-async function colorsOf(picture: string): Promise<string[]> {
+async function imageOf(picture: string): Promise<HTMLImageElement> {
   const image = Object.assign(new Image(), { src: picture })
   await image.decode()
+  return image
+}
+
+function colorsOf(image: HTMLImageElement): string[] {
   const { width, height } = image
   const drawing = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')!
   drawing.drawImage(image, 0, 0)
@@ -89,7 +93,7 @@ async function colorsOf(picture: string): Promise<string[]> {
   )
 }
 
-test('the receipt on a table takes the place of its page', async () => {
+test('the receipt on a table takes the place of its page, as large and as long as the camera saw it', async () => {
   const other = photograph()
   await openCropMode(other, askew, other)
   await lieAt([
@@ -102,7 +106,9 @@ test('the receipt on a table takes the place of its page', async () => {
   await expect.poll(() => find('.is-cropping')).toBeNull()
   const [first, receipt, third] = currentPreviews()
   expect([first, third]).toEqual([other, other])
-  expect(await colorsOf(receipt!)).toEqual(['red', 'white', 'white', 'blue'])
+  const image = await imageOf(receipt!)
+  expect(colorsOf(image)).toEqual(['red', 'white', 'white', 'blue'])
+  expect([image.width / 587, image.height / 981].map((part) => part.toFixed(1))).toEqual(['1.0', '1.0'])
   const shown = [find<HTMLImageElement>('#preview_photo'), find<HTMLImageElement>('[aria-pressed="true"] img')]
   expect(shown.map(({ src }) => src)).toEqual([receipt, receipt])
 })

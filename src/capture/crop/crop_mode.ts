@@ -4,8 +4,8 @@ import { move } from '../../ui/movement/tween'
 import { currentPage } from '../../ui/page'
 import { saveImagePreview, shownPage } from '../pages'
 import { showPage } from '../preview_screen'
-import { getImageAlinated, getPointsFromImage, type Size } from './contours'
-import type { CornerPoints } from './corners'
+import { getImageAlinated, getPointsFromImage } from './contours'
+import type { CornerPoints, Size } from './corners'
 import { drawHandles } from './handles'
 
 interface Crop {

@@ -1,6 +1,5 @@
 import { getLocalizedString } from '../../ui/localization'
-import type { Size } from './contours'
-import { around, type Corner, type CornerPoints, isStraightenable, type Point } from './corners'
+import { around, type Corner, type CornerPoints, isStraightenable, type Point, type Size } from './corners'
 
 const labels: Record<Corner, string> = {
   tlc: 'lang-crop-top-left',

@@ -1,5 +1,5 @@
 import * as opencv from '@techstark/opencv-js'
-import { type CornerPoints, cornersOf, getFourPoints, isApproxRectangle, type Point } from './corners'
+import { type CornerPoints, cornersOf, getFourPoints, isApproxRectangle, type Point, sheetSize } from './corners'
 
 /** The library is one object, which fills itself once its program is compiled. */
 export const cv = (opencv as unknown as { default: typeof opencv }).default
@@ -61,8 +61,9 @@ export function getPointsFromImage(picture: ImageData): CornerPoints {
 
 const sharpening = [0, -0.5, 0, -0.5, 3, -0.5, 0, -0.5, 0]
 
-/** What lies between the corners, as an upright picture of the given size. */
-export function getImageAlinated(picture: ImageData, width: number, height: number, corners: CornerPoints): ImageData {
+/** What lies between the corners, as an upright picture. */
+export function getImageAlinated(picture: ImageData, corners: CornerPoints): ImageData {
+  const { width, height } = sheetSize(corners)
   return withMemory((keep) => {
     const image = keep(cv.matFromImageData(picture))
     const kernel = keep(cv.matFromArray(3, 3, cv.CV_32F, sharpening))
