@@ -38,7 +38,7 @@ export function applyFix(cif: string): void {
   Object.assign(
     ocr.getData(),
     found,
-    date && { date: date.split('/').reverse().join('/') },
+    date && { date: date.split('/').reverse().join('-') },
     amount && { amount: Number(amount) },
   )
 }

@@ -174,12 +174,14 @@ test.each([
 
 test('what somebody corrects on a merchant’s receipt is read right on the next one, also by their colleagues', async () => {
   const printed = (total: string, due: string) =>
-    recognizedText(`Bar Marisa\nNIF B61599262\n05/03/2026 14:52\nTOTAL ${total}\nA CARGO DEL CLIENTE ${due}`)
+    recognizedText(
+      `Bar Marisa\nNIF B61599262\n05/03/2026 14:52\nSERVICIO 04/03/2026\nTOTAL ${total}\nA CARGO DEL CLIENTE ${due}`,
+    )
   const read3 = { ocr_templates: true, ocr_version: 3 }
   const first = logIn(answers({ '/ocr/getText': () => ok({ annotation: printed('26,40', '20,00') }) }), read3)
   await read()
   expect(ocr.getData().amount).toBe(26.4)
-  const expense = { cif: 'B61599262', name: 'Marisa', amount: 20, date: '2026-03-05 14:52', ocr: { ...ocr.getData() } }
+  const expense = { cif: 'B61599262', name: 'Marisa', amount: 20, date: '2026-03-04 14:52', ocr: { ...ocr.getData() } }
   saveFix(expense)
   await saveIksToAPI(expense)
   const { iks, cif, ocr_version } = JSON.parse(first.sentTo('/ocr/iks/upload')[0]!.body)
@@ -188,5 +190,5 @@ test('what somebody corrects on a merchant’s receipt is read right on the next
   const next = () => ok({ annotation: printed('30,00', '25,00') })
   logIn(answers({ '/ocr/getText': next, [`/ocr/iks/${cif}/${ocr_version}`]: template }), read3)
   await read()
-  expect(ocr.getData()).toMatchObject({ amount: 25, business_name: 'Marisa' })
+  expect(ocr.getData()).toMatchObject({ amount: 25, date: '2026-03-04', business_name: 'Marisa' })
 })

@@ -12,9 +12,14 @@ interface ChangedReading {
 /** A time without its seconds. */
 const cleanTime = (time: unknown) => String(time).split(':').slice(0, 2).join(':')
 
-const dayOf = (date: unknown) => String(date).split(' ')[0]
+/** Expenses of earlier versions may have read it with slashes. */
+const dayOf = (date: unknown) => String(date).slice(0, 10).replaceAll('/', '-')
+
+/** In the currency of the receipt. */
+const paid = ({ rate_amount, amount }: Checked): number => numberOf(rate_amount) || numberOf(amount)
 
 function isChanged(field: string, read: unknown, element: Checked): boolean {
+  if (field === 'amount') return paid(element) !== numberOf(read)
   if (field === 'date') return Boolean(element.date) && dayOf(element.date) !== dayOf(read)
   if (field === 'hour') return dateOf(element.date)?.format('HH:mm') !== cleanTime(read)
   const value: unknown = get(element, field) ?? ''
@@ -34,7 +39,7 @@ export const changedReading: Rule<ChangedReading> = {
     if (controlled.length > 0 && changed.length >= matches_number) return true
     // Without a picture, or off line, no amount was read: it compares with nothing.
     const amount = numberOf(reading.amount)
-    const difference = Math.abs(amount - numberOf(element.amount))
+    const difference = Math.abs(amount - paid(element))
     return amount_tolerance > 0 && difference >= (amount * amount_tolerance) / 100
   },
 }

@@ -191,7 +191,7 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
     23,
     'what was read and changed',
     { controlled_fields: ['date', 'amount'] },
-    [{ amount: 12.5 }, { expenses: [], ocr: { date: '2026-05-20 09:00', amount: '12.50' } }],
+    [{ amount: 12.5 }, { expenses: [], ocr: { date: '2026/05/20', amount: '12.50' } }],
     [{ amount: 12.5 }, { expenses: [], ocr: { date: '2026-05-21 09:00', amount: '12.50' } }],
   ],
   [
@@ -200,6 +200,19 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
     { amount_tolerance: 10 },
     [{ amount: 91 }, { expenses: [], ocr: { amount: 100 } }],
     [{ amount: 90 }, { expenses: [], ocr: { amount: 100 } }],
+  ],
+  [
+    23,
+    'the amount in the currency of the receipt',
+    { controlled_fields: ['date', 'amount'], amount_tolerance: 10 },
+    [
+      { amount: 8.6, rate_amount: '10.00' },
+      { expenses: [], ocr: { date: '2026-05-20 09:00', amount: 10 } },
+    ],
+    [
+      { amount: 10, rate_amount: '10.72' },
+      { expenses: [], ocr: { amount: 10 } },
+    ],
   ],
   [
     23,

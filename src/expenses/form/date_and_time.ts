@@ -6,8 +6,7 @@ import { forceUserToSelectDate } from '../../ui/values/expense_dates'
 import { readFromPicture } from '../form_values'
 import type { ExpenseFormData } from './template_data'
 
-/** Merchant templates write it with slashes, which no calendar takes. */
-const readDay = () => (readFromPicture('date') as string | null)?.slice(0, 10).replaceAll('/', '-')
+const readDay = () => (readFromPicture('date') as string | null)?.slice(0, 10)
 
 /** When it was: what the user has entered, else what is stored, else what was read from the receipt. */
 function momentOf({ ticket }: Pick<ExpenseFormData, 'ticket'>): { date?: string; time?: string } {

@@ -319,7 +319,7 @@ const lastMonth = dayjs().subtract(1, 'month')
 
 test.each([
   ['no new expense can have was misread', { extracted_data: { date: '2126-01-02 10:20' } }, dayjs()],
-  ['a merchant’s template has found holds', { date: lastMonth.format('YYYY/MM/DD'), hour: '10:20' }, lastMonth],
+  ['a merchant’s template has found holds', { date: lastMonth.format('YYYY-MM-DD'), hour: '10:20' }, lastMonth],
 ])('a day that %s', async (_what, reading, day) => {
   ocr.setData(reading)
   await controller.newTicket(undefined, 2)
