@@ -44,12 +44,13 @@ export function applyFix(cif: string): void {
 }
 
 /** Learns from what an expense says otherwise than its receipt was read. */
-export function saveFix({ cif, ocr: reading, name, amount, date, ticket_num }: Partial<Expense>): void {
+export function saveFix(expense: Partial<Expense>): void {
+  const { cif, ocr: reading, name, amount, rate_amount, date, ticket_num } = expense
   if (!cif || !reading?.version || reading.local_path !== read.local_path || !userCanUseTemplates()) return
   const [day = '', time = ''] = (date ?? '').split(' ')
   const entered = {
     business_name: name,
-    amount,
+    amount: Number(rate_amount) || amount,
     ticket_num,
     date: day.split('-').reverse().join('/'),
     hour: time.slice(0, 5),

@@ -172,11 +172,12 @@ test.each([
   },
 )
 
-test('what somebody corrects on a merchant’s receipt is read right on the next one, also by their colleagues', async () => {
-  const printed = (total: string, due: string) =>
-    recognizedText(
-      `Bar Marisa\nNIF B61599262\n05/03/2026 14:52\nSERVICIO 04/03/2026\nTOTAL ${total}\nA CARGO DEL CLIENTE ${due}`,
-    )
+test.each<[what: string, line: string, next: object]>([
+  ['a total of another name', 'TOTAL EMPLEADO', { amount: 25 }],
+  ['their share of a bill', 'RACION CALAMARES', { amount: 30 }],
+])('a correction helps with the merchant’s next receipt, also colleagues: %s', async (_what, line, expected) => {
+  const printed = (total: string, other: string) =>
+    recognizedText(`Bar Marisa\nNIF B61599262\n05/03/2026 14:52\nSERVICIO 04/03/2026\n${line} ${other}\nTOTAL ${total}`)
   const read3 = { ocr_templates: true, ocr_version: 3 }
   const first = logIn(answers({ '/ocr/getText': () => ok({ annotation: printed('26,40', '20,00') }) }), read3)
   await read()
@@ -190,5 +191,5 @@ test('what somebody corrects on a merchant’s receipt is read right on the next
   const next = () => ok({ annotation: printed('30,00', '25,00') })
   logIn(answers({ '/ocr/getText': next, [`/ocr/iks/${cif}/${ocr_version}`]: template }), read3)
   await read()
-  expect(ocr.getData()).toMatchObject({ amount: 25, date: '2026-03-04', business_name: 'Marisa' })
+  expect(ocr.getData()).toMatchObject({ date: '2026-03-04', business_name: 'Marisa', ...expected })
 })

@@ -2,6 +2,7 @@ import { amountsIn } from './amounts'
 import { findDates, findTimes } from './dates'
 import { findNumbers } from './document_number'
 import type { Row } from './rows'
+import { isTotal } from './total'
 import { vocabulary } from './vocabulary'
 
 /** How a merchant's receipts are to be read: what their lines say before a value, or the value itself. */
@@ -9,10 +10,8 @@ export type Template = Record<string, { label?: string; value?: string }>
 
 /** What a single line holds of a field. */
 const readers: Record<string, (row: Row) => string | undefined> = {
-  amount: (row) =>
-    amountsIn(row)
-      .map((cents) => String(cents / 100))
-      .at(-1),
+  // Who enters their share of a bill says nothing of the next one.
+  amount: (row) => (isTotal(row, vocabulary) ? amountsIn(row) : []).map((cents) => String(cents / 100)).at(-1),
   date: (row) => findDates([row], vocabulary)[0]?.date,
   hour: (row) => findTimes([row], vocabulary)[0],
   ticket_num: (row) =>

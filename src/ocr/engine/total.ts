@@ -29,7 +29,7 @@ export function findTotals(rows: Row[], words: Vocabulary, taxed: number): numbe
     .map(([cents]) => cents)
 }
 
-const isTotal = (row: Row, words: Vocabulary) =>
+export const isTotal = (row: Row, words: Vocabulary) =>
   says(row, words.sureTotal) || (says(row, words.total) && !says(row, words.noTotal))
 
 /** Large letters may have pushed the total into a line of its own; some currencies have no cents. */
