@@ -21,7 +21,7 @@ export function taxesOfForm(
   )
   const date = expenseModel.getData('date') || expense.date || ocr.getDataProperty<string>('date')
   const rates = getTaxesConfigByCategory(model, category, date)
-  const previous = handleOcrTaxes(inForm ?? stored, expense.amount)
+  const previous = handleOcrTaxes(inForm ?? stored, expense.amount, model)
   const kept = inForm ? previous.filter(({ isOutdated }: FormTaxLine) => isOutdated) : previous
   return { tax_model_id: model.id, taxes: getTaxesArrayConfig(rates, expense.amount, previous, kept) }
 }

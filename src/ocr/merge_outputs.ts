@@ -10,7 +10,7 @@ import { dayjs } from '../ui/dates'
 import { type ExtractionFieldMap, getDextanoMapFieldsStorage, type Source } from './field_map'
 import { cleanCountryCodeFromCif, normalizeCif, normalizeCifForComparison } from './tax_ids'
 import { adaptTaxesFromOcrToAppFormat, areBasesKnown } from './tax_lines'
-import { getTaxModelByOcrTaxes, type ReadTaxes } from './tax_models'
+import { getTaxModelByOcrTaxes, getUserTaxModel, isOtherCountry, type ReadTaxes } from './tax_models'
 
 // biome-ignore lint/suspicious/noExplicitAny: the service decides which fields there are
 type Merged = Record<string, any>
@@ -52,18 +52,21 @@ function weighed(map: ExtractionFieldMap, sources: Sources): Merged {
 }
 
 /**
- * One base for each rate. They count only when they can be part of the amount. Where the service finds none, those that
- * the phone has read will do.
+ * One base for each rate. They count only when they can be part of the amount, and when a tax model fits their country.
+ * Where the service finds none, those that the phone has read will do.
  */
 function mergeTaxes(merged: Merged, read: Merged): void {
   const own = taxLinesOf(merged)
   const lines = own.length > 0 ? own : taxLinesOf(read.ocr_taxes ?? {})
   // An amount that the service leaves open is the one that the phone has read.
   const amount = Number(merged.amount) || Number(read.amount) || Number.POSITIVE_INFINITY
-  const taxes = lines.length > 0 && lines[0]!.b <= amount ? lines : []
+  const country_code: string | undefined = merged.country_code || read.business_info?.country
+  const model = getTaxModelByOcrTaxes({ taxes: lines.map(({ p }) => p), country_code }, true)
+  const isPossible =
+    lines.length > 0 && lines[0]!.b <= amount && !isOtherCountry(country_code, model ?? getUserTaxModel())
+  const taxes = isPossible ? lines : []
   Object.assign(merged, { taxes, bases: taxes.map(({ b }) => b) })
   if (taxes.length === 0) return
-  const model = getTaxModelByOcrTaxes({ taxes: taxes.map(({ p }) => p), country_code: merged.country_code }, true)
   if (model) merged.tax_model_id = model.id
   // What somebody has entered on the open form is theirs.
   if (!areBasesKnown()) expenseModel.setData(taxes, 'taxes')

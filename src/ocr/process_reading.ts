@@ -30,6 +30,7 @@ export async function processOCRData(reading: Reading, { data }: VisionResponse)
   const candidates = result.cif.length > 0 ? result.cif : complement.cif
   const ownCif = getCurrentUserActiveCompany()?.cif
   const cif = selectBestCandidateCif(candidates, ownCif)
+  const country = candidates.find(({ value }) => value === cif)?.country
   const isMadeOutToCompany =
     Boolean(ownCif) && candidates.some(({ value }) => normalizeCif(value) === normalizeCif(ownCif))
   const best = (field: 'business_name' | 'ticket_num' | 'date' | 'hour') =>
@@ -44,6 +45,7 @@ export async function processOCRData(reading: Reading, { data }: VisionResponse)
     version: result.version,
     ...(images.length > 1 ? { images: merge([], pages, images) } : {}),
     business_name: best('business_name'),
+    business_info: { country },
     cif,
     ticket_num: best('ticket_num'),
     date: getFullDateFromData(best('date'), best('hour')),
@@ -51,7 +53,10 @@ export async function processOCRData(reading: Reading, { data }: VisionResponse)
     amount: result.amount[0] ?? complement.amount[0] ?? null,
     currency: globalConfig.rates.defaultCurrency,
     ...(taxes.length > 0
-      ? { tax_model: getTaxModelByOcrTaxes({ taxes, bases }, false), ocr_taxes: { taxes, bases, quotas } }
+      ? {
+          tax_model: getTaxModelByOcrTaxes({ taxes, bases, country_code: country }, false),
+          ocr_taxes: { taxes, bases, quotas },
+        }
       : {}),
     ...(isMadeOutToCompany ? { type_id: invoice } : {}),
   })

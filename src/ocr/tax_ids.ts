@@ -25,6 +25,8 @@ export function cleanCountryCodeFromCif(cif: string, countryCode: string): strin
 /** A tax id that an engine has found on a receipt. */
 export interface TaxIdCandidate {
   value: string
+  /** Two letters. */
+  country?: string
   info?: { valid?: boolean }
 }
 

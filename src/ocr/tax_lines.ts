@@ -1,10 +1,10 @@
 import { orderBy, uniqBy } from 'lodash-es'
 import { ocr } from '../core/receipt_reading'
-import type { TaxLine, TaxRate } from '../core/records/tax_model'
+import type { TaxLine, TaxModel, TaxRate } from '../core/records/tax_model'
 import { expenseModel } from '../core/state_models'
 import { baseOf, getSum, isValid } from '../ui/values/taxes'
 import { isDextanoActive } from './extraction_service'
-import type { ReadTaxes } from './tax_models'
+import { isOtherCountry, type ReadTaxes } from './tax_models'
 
 /** A line of the form. */
 export interface FormTaxLine extends TaxLine {
@@ -67,11 +67,12 @@ export function adaptTaxesFromOcrToAppFormat({ taxes, bases }: ReadTaxes): TaxLi
 
 /**
  * Adds the bases of a receipt that has just been read, once a form, where the user has entered none. Lines that make up
- * the amount already lack nothing.
+ * the amount already lack nothing, and what a merchant abroad has charged is no tax of this model.
  */
-export function handleOcrTaxes(lines: TaxLine[], amount: unknown): TaxLine[] {
+export function handleOcrTaxes(lines: TaxLine[], amount: unknown, model: TaxModel): TaxLine[] {
   const isOver = expenseModel.getData('taxesParsedFromOcr') || expenseModel.hasData('current_expense_from_json.ocr')
   if (isOver || isDextanoActive() || !ocr.getDataProperty('local_path')) return lines
+  if (isOtherCountry(ocr.getDataProperty<string>('business_info.country'), model)) return lines
   expenseModel.setData(true, 'taxesParsedFromOcr')
   if (lines.some(hasBase) && isValid(getSum(lines), Number(amount))) return lines
   const read = adaptTaxesFromOcrToAppFormat(ocr.getDataProperty<ReadTaxes>('ocr_taxes') ?? {})

@@ -49,6 +49,10 @@ const getActiveTaxModels = (): TaxModel[] =>
 
 export const getTaxModelName = ({ name, tax_country_id }: TaxModel): string => `${name} (${tax_country_id})`
 
+/** Whether a merchant there charges other taxes than those of the model; not where the country isn't known. */
+export const isOtherCountry = (country: string | null | undefined, { tax_country_id }: TaxModel): boolean =>
+  Boolean(country) && country?.toLowerCase() !== tax_country_id.toLowerCase()
+
 /** What the company's users can choose from: never nothing. */
 export function getCurrentCompanyTaxModels(): TaxModel[] {
   const active = getActiveTaxModels()

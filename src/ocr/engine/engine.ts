@@ -38,7 +38,7 @@ export function extractData(rows: Row[], version: string, locale: string, dictio
   return {
     version,
     locale,
-    cif: taxIds.map(({ value, info }) => ({ value, info })),
+    cif: taxIds.map(({ value, country, info }) => ({ value, country, info })),
     business_name: isReceipt ? findNames(rows, words, taxIds[0]) : [],
     ticket_num: findNumbers(rows, words),
     date: dates.map(({ date }) => date),
