@@ -19,6 +19,17 @@ test.each(['1E:9O', '03,90'])('an unreadable total is none: %s', (total) => {
   expect(read(recognizedText(`Bar Marisa\n05/03/2026\nMenu  12,50\nCafe  1,40\nTOTAL  ${total}`)).amount).toBe('')
 })
 
+test.each([
+  [
+    'taxes',
+    'Habitacion  200,00\nDesayuno  20,00\nBase imponible 10%  220,00\nIVA  22,00\nTOTAL  242,00',
+    '10 on 220.00',
+  ],
+  ['taxes', 'Zimmer  200,00\nMinibar  20,00\nMwSt 10%  22,00\nSumme  242,00', '10 on 220.00'],
+])('the %s of "%s" is "%s"', (field, line, expected) => {
+  expect(read(recognizedText(line))[field]).toBe(expected)
+})
+
 test('letters that make no receipt give nothing', () => {
   const fields = read(recognizedText('VOOTXX XIV\nOv 9TT  3231\n19191  EFI\nAENe 5'))
   expect(Object.values(fields).join('')).toBe('')

@@ -75,18 +75,23 @@ function ratesOf(row: Row): number[] {
   return amountsIn(row).length >= 2 ? numbersIn(row, bareNumber).filter((rate) => usualRates.includes(rate)) : []
 }
 
+/** Prices of items can prove one another as well: what explains most of the total is meant. */
 function provenBy(rates: number[], own: number[], others: number[], most = Number.POSITIVE_INFINITY): FoundTax[] {
-  return rates.flatMap((rate) => {
-    for (const one of own)
-      for (const other of others) {
-        const [less, more] = one < other ? [one, other] : [other, one]
-        if (less <= 0 || more > most) continue
-        if (isNear((more * rate) / 100, less) && more + less <= most + 1) return [{ rate, base: more, quota: less }]
-        const { base, quota } = taxIn(more, rate)
-        if (quota > 0 && (isNear(quota, less) || base === less)) return [{ rate, base, quota }]
-      }
-    return []
-  })
+  return rates.flatMap((rate) =>
+    own
+      .flatMap((one) => others.flatMap((other) => proofOf(rate, Math.min(one, other), Math.max(one, other))))
+      .filter((tax) => sumOf([tax]) <= most + 1)
+      .sort((one, other) => sumOf([other]) - sumOf([one]))
+      .slice(0, 1),
+  )
+}
+
+/** The larger figure is the base, or what was paid for it. */
+function proofOf(rate: number, less: number, more: number): FoundTax[] {
+  if (less <= 0) return []
+  if (isNear((more * rate) / 100, less)) return [{ rate, base: more, quota: less }]
+  const { base, quota } = taxIn(more, rate)
+  return quota > 0 && (isNear(quota, less) || base === less) ? [{ rate, base, quota }] : []
 }
 
 /** Each line has its rate and one figure: they are right when they make up the total, with their taxes or without. */
