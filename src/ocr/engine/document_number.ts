@@ -9,9 +9,21 @@ const between =
   /^(?:[ :.-]*(?:simpl(?:ificada)?|sinplifikatua|electronica|recibo|number|numero|num|nr|d[ei] [a-z]+|n\.?[^ ]?(?=[ :.]))(?![a-z]))*[^a-z\d]*/
 
 /** With a series before it, as in "FS A/10442". */
-const value = /^(?:[a-z]{1,3} (?=[a-z\d]*\/\d{4}))?(?=[a-z\d/.-]*\d)[a-z\d]+(?:[/.-][a-z\d]+)*/
+const value = /^(?:[a-z]{1,3} (?=[a-z\d]*\/\d+(?![/\d])))?(?=[a-z\d/.-]*\d)[a-z\d]+(?:[/.-][a-z\d]+)*/
 
-const isOther = (text: string) => /\d[-/.]\d{1,2}[-/.]\d{2,4}$|^\d+[.,]\d{2}$/.test(text)
+const day = /^(?:\d{1,2}[-/.]\d{1,2}[-/.](?:20)?\d{2}|20\d{2}[-/.]\d{1,2}[-/.]\d{1,2})$/
+
+/** What goes on behind it in this way is an amount or a rate. */
+const amountOrRate = /^(?: ?[.,] ?\d{2}(?!\d|[/.:-]\d)| ?(?:%|€|\$|£|eur(?![a-z])))/
+
+/** The number that follows there, as it is printed. */
+function numberAt({ plain, text }: Row, start: number): string | undefined {
+  const from = start + (plain.slice(start).match(between)?.[0].length ?? 0)
+  const [number = ''] = plain.slice(from).match(value) ?? []
+  const end = from + number.length
+  const isOther = !number || day.test(number) || /^\d+\.\d{2}$/.test(number) || amountOrRate.test(plain.slice(end))
+  return isOther ? undefined : text.slice(from, end)
+}
 
 interface Found {
   number: string
@@ -22,29 +34,30 @@ interface Found {
 export const findNumbers = (rows: Row[], words: Vocabulary): string[] =>
   rows
     .flatMap((row, index): Found[] => {
-      const own = numberAfter(row, words.number)
+      const own = numberAfter(row, words.number, words)
       if (own) return [{ number: own, score: says(row, words.date) ? 2 : 3 }]
       const below = numberBelow(row, rows[index + 1], words)
       if (below) return [{ number: below, score: 1 }]
-      const reference = numberAfter(row, words.reference)
+      const reference = numberAfter(row, words.reference, words)
       return reference ? [{ number: reference, score: 0 }] : []
     })
     .sort((one, other) => other.score - one.score)
     .map(({ number }) => number)
 
-function numberAfter({ plain, text }: Row, labels: string[]): string | undefined {
-  for (const found of plain.matchAll(new RegExp(patternOf(labels), 'g'))) {
+function numberAfter(row: Row, labels: string[], words: Vocabulary): string | undefined {
+  for (const found of row.plain.matchAll(new RegExp(patternOf(labels), 'g'))) {
+    // "Total factura" names an amount.
+    const [before = ''] = row.plain.slice(0, found.index).match(/\D*$/) ?? []
+    if (patternOf(words.total).test(before)) continue
     const start = found.index + found[0].length
-    const from = start + (plain.slice(start).match(between)?.[0].length ?? 0)
-    const number = plain.slice(from).match(value)?.[0]
-    if (number && !isOther(number)) return text.slice(from, from + number.length)
+    const number = numberAt(row, start)
+    if (number) return number
   }
   return undefined
 }
 
 /** A heading has a line of its own. */
 function numberBelow(row: Row, next: Row | undefined, words: Vocabulary): string | undefined {
-  if (!next || !says(row, words.number) || /\d/.test(row.plain)) return undefined
-  const [number = ''] = next.plain.match(value) ?? []
-  return number.length > 3 && !isOther(number) ? next.text.slice(0, number.length) : undefined
+  const number = next && says(row, words.number) && !/\d/.test(row.plain) && numberAt(next, 0)
+  return number && number.length > 3 ? number : undefined
 }

@@ -20,6 +20,19 @@ test.each(['1E:9O', '03,90'])('an unreadable total is none: %s', (total) => {
 })
 
 test.each([
+  ['number', 'TOTAL FACTURA 45,30', ''],
+  ['number', 'Montant facture 1 045,30', ''],
+  ['number', 'Rechnung 45 EUR', ''],
+  ['number', 'VINO ROSSO DOC 22%', ''],
+  ['number', 'CHIANTI DOC 2022  18,00', ''],
+  ['number', 'DOC. N. 0455-0127', '0455-0127'],
+  ['number', 'FACTURE N° F26-10-0418', 'F26-10-0418'],
+  ['number', 'Fatura n.º FT 2026/118', 'FT 2026/118'],
+  ['number', 'Rechnungsnummer: 2026-118', '2026-118'],
+  ['number', 'Bill No: 30881', '30881'],
+  ['number', 'FACTURA\nNúmero: 2026-0551', '2026-0551'],
+  ['number', 'Bill to: Harbour 12', ''],
+  ['number', 'FACTURA 12/03/2026', ''],
   [
     'taxes',
     'Habitacion  200,00\nDesayuno  20,00\nBase imponible 10%  220,00\nIVA  22,00\nTOTAL  242,00',

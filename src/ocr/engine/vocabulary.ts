@@ -46,7 +46,9 @@ export const vocabulary = {
     'entrada|entree|prise en charge|recogida|pick-up|inici|inicio|llegada|arrival|horario|abierto|opening|open|ouvert|orario|offnungszeiten|horaire|de lunes',
   ),
   number: list(`factura|fra|fac|invoice|receipt|recibo|rebut|ticket|tique|tiquet|facture|recu|fatura|rechnung|
-    beleg|bon|scontrino|documento|doc|fattura|boleta|folio|check|nfc-e|faktura|albaran|quittung|ricevuta|tiket|extrato|cupom|simplificada`),
+    rechnungsnummer|rechnungs-nr|rechnungsnr|belegnummer|beleg-nr|belegnr|bonnummer|bonnr|kassenbon|factuur|
+    factuurnummer|bill no|bill nr|bill number|bill #|bill:|chk|beleg|bon|scontrino|documento|doc.|doc:|doc.n|doc n|
+    doc nr|doc num|fattura|boleta|folio|check|nfc-e|faktura|albaran|quittung|ricevuta|tiket|extrato|cupom|simplificada`),
   reference: list(
     `booking reference|reference|order|pedido|trans|transaction|agreement|contract|reservation|reserva|operacion|op`,
   ),
