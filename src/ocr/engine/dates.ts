@@ -1,5 +1,5 @@
 import type { Row } from './rows'
-import { says, type Vocabulary } from './vocabulary'
+import { patternOf, says, type Vocabulary } from './vocabulary'
 
 /** The first letters of the months in the languages of receipts, by their number. */
 const months = [
@@ -11,7 +11,7 @@ const months = [
   'jun juin giu jui eka',
   'jul juil lug uzt',
   'aug ago aou abu',
-  'sep set irai',
+  'sep sept set irai',
   'oct okt ott out urr',
   'nov aza',
   'dec dic dez des abe',
@@ -27,27 +27,42 @@ function monthNamed(name: string): number {
 }
 
 const separated = /(?<![\d.,])(\d{1,4}) ?([-/.]) ?(\d{1,2}|[a-z]{3,10})\.? ?\2 ?(\d{4}|\d{2})(?!\d|[.,]\d)/g
-const dayFirst = /(?<!\d)(\d{1,2})(?:st|nd|rd|th|er|\.)? ?(?:de |d')?([a-z]{3,10})\.?,? ?(?:de |del )?(\d{4})(?!\d)/g
-const monthFirst = /(?<![a-z])([a-z]{3,10})\.? (\d{1,2})(?:st|nd|rd|th)?,? (\d{4})(?!\d)/g
+/** Of two digits only where nothing but a time follows: "2 mar 24" may be the price of something. */
+const year = String.raw`(?<year>\d{4}(?!\d)|'?[2-9]\d(?=$| {2}| \d{1,2}[:h]\d{2}))`
+const dayFirst = new RegExp(
+  String.raw`(?<!\d)(?<day>\d{1,2})(?:st|nd|rd|th|er|\.)? ?(?:de |d')?(?<month>[a-z]{3,10})\.?,? ?(?:de |del )?${year}`,
+  'g',
+)
+const monthFirst = new RegExp(
+  String.raw`(?<![a-z])(?<month>[a-z]{3,10})\.? (?<day>\d{1,2})(?:st|nd|rd|th)?,? ${year}`,
+  'g',
+)
 
 interface Found {
   parts: [day: number, month: number, year: number]
   /** Day and month may have changed places. */
   isOpen?: boolean
+  /** Where it stands in its row. */
+  start: number
+  end: number
 }
 
-const fullYear = (year: string) => (year.length === 2 ? 2000 + Number(year) : Number(year))
+const fullYear = (year: string) => (year.length === 4 ? Number(year) : 2000 + Number(year.slice(-2)))
 
-function* datesIn({ plain }: Row): Generator<Found> {
-  for (const [, one = '', , two = '', three = ''] of plain.matchAll(separated)) {
+const placeOf = ({ 0: text, index }: RegExpExecArray) => ({ start: index, end: index + text.length })
+
+function* datesIn(row: Row, words: Vocabulary): Generator<Found> {
+  for (const match of row.plain.matchAll(separated)) {
+    const [, one = '', , two = '', three = ''] = match
     const month = Number(two) || monthNamed(two)
-    if (one.length === 4) yield { parts: [Number(three), month, Number(one)] }
-    else yield { parts: [Number(one), month, fullYear(three)], isOpen: month === Number(two) }
+    if (one.length === 4) yield { parts: [Number(three), month, Number(one)], ...placeOf(match) }
+    else yield { parts: [Number(one), month, fullYear(three)], isOpen: month === Number(two), ...placeOf(match) }
   }
-  for (const [, day, month = '', year = ''] of plain.matchAll(dayFirst))
-    yield { parts: [Number(day), monthNamed(month), Number(year)] }
-  for (const [, month = '', day, year = ''] of plain.matchAll(monthFirst))
-    yield { parts: [Number(day), monthNamed(month), Number(year)] }
+  for (const match of [dayFirst, monthFirst].flatMap((pattern) => [...row.plain.matchAll(pattern)])) {
+    const { day, month = '', year = '' } = match.groups!
+    const isSure = year.length === 4 || months.flat().includes(month) || says(row, words.date)
+    if (isSure) yield { parts: [Number(day), monthNamed(month), fullYear(year)], ...placeOf(match) }
+  }
 }
 
 /** In the United States an address ends so, and a date begins with its month. */
@@ -58,23 +73,27 @@ const isDay = (day: number, month: number, year: number) =>
 
 const timePattern = /(?<![a-z\d.,:/-])([01]?\d|2[0-3]) ?[:h] ?([0-5]\d)(?::[0-5]\d)?(?! ?[-–a] ?\d|\d) ?([ap])?\.?m?/g
 
-/** Days as "DD/MM/YYYY", the most likely first, and the row of each. */
+/** Days as "DD/MM/YYYY", the most likely first, and the row of each. The day until when it has to be paid is none. */
 export function findDates(rows: Row[], words: Vocabulary): { date: string; row: Row }[] {
-  const found = rows.flatMap((row, index) =>
-    [...datesIn(row)].map((date) => ({
-      ...date,
-      row,
-      score:
-        (says(row, words.date) || (rows[index - 1] && isBareLabel(rows[index - 1]!, words)) ? 3 : 0) +
+  const found = rows.flatMap((row, index) => {
+    const dates = [...datesIn(row, words)].sort((one, other) => one.start - other.start)
+    const above = rows[index - 1]
+    const heading = above && dates.length === 1 && !/\d/.test(above.plain) ? above.plain : ''
+    return dates.map((date, place) => {
+      const label = row.plain.slice(dates[place - 1]?.end ?? 0, date.start).trim() || heading
+      const score =
+        (says(row, words.date) || (above && isBareLabel(above, words)) ? 3 : 0) +
         (row.plain.match(timePattern) ? 2 : 0) -
-        (says(row, words.noDate) ? 4 : 0),
-    })),
-  )
+        (says(row, words.noDate) ? 4 : 0)
+      return { ...date, row, score, isDue: patternOf(words.due).test(label) }
+    })
+  })
   const open = found.filter(({ isOpen }) => isOpen)
   const isMonthFirst =
     open.every(({ parts }) => parts[0] <= 12) &&
     (open.some(({ parts }) => parts[1] > 12) || rows.some(({ text }) => americanAddress.test(text)))
   return found
+    .filter(({ isDue }) => !isDue)
     .map(({ parts: [one, two, year], isOpen, row, score }) => {
       const [day, month] = isMonthFirst && isOpen ? [two, one] : [one, two]
       return { day, month, year, row, score }

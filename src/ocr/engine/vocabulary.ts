@@ -39,8 +39,11 @@ export const vocabulary = {
   withheld: list('irpf|retencion|ritenuta|retencao'),
   reduction: list('descuento|discount|remise|rabatt|sconto|desconto|dto|propina|tip|gratuity|service|servicio|ahorro'),
   date: list('fecha|date|data|datum|le|eguna|emision|emissao|emissione|issued'),
-  noDate: list(`caducidad|caduca|vence|vencimiento|vencimento|valid until|valid|validez|valable|gultig|scadenza|
-    devolucion|devoluciones|hasta|until|expires|exp|entrada|arrival|ankunft|arrivee|check-in|nacimiento|plazo|due|falligkeit|echeance|retour`),
+  noDate: list(`valid until|valid|validez|valable|gultig|devolucion|devoluciones|hasta|until|entrada|arrival|ankunft|
+    arrivee|check-in|nacimiento|retour`),
+  due: list(`vence|vencimiento|vencimento|venciment|vto|caducidad|caduca|plazo|pagar antes|pago antes|due|payable by|
+    expires|expiry|exp|scadenza|entro il|falligkeit|fallig|zahlbar bis|zahlungsziel|echeance|a payer avant|
+    payable avant|vervaldatum`),
   time: list('hora|time|heure|ora|uhr|ordua|zeit|hrs'),
   noTime: list(
     'entrada|entree|prise en charge|recogida|pick-up|inici|inicio|llegada|arrival|horario|abierto|opening|open|ouvert|orario|offnungszeiten|horaire|de lunes',
