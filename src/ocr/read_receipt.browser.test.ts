@@ -206,6 +206,8 @@ test.each([
     expect(sentTo('/dextano/engine/upload')).toHaveLength(times)
     expect(isRunning).toEqual([true])
     expect(ocr.getData().amount).toBe(26.4)
+    expenseModel.resetData()
+    expect(modules.taxes.taxesOfForm({ tax_model_id: 1, amount: 26.4 }).taxes).toContainEqual({ p: 10, b: 24 })
   },
 )
 

@@ -3,7 +3,6 @@ import { ocr } from '../core/receipt_reading'
 import type { TaxLine, TaxModel, TaxRate } from '../core/records/tax_model'
 import { expenseModel } from '../core/state_models'
 import { baseOf, getSum, isValid } from '../ui/values/taxes'
-import { isDextanoActive } from './extraction_service'
 import { isOtherCountry, type ReadTaxes } from './tax_models'
 
 /** A line of the form. */
@@ -71,7 +70,9 @@ export function adaptTaxesFromOcrToAppFormat({ taxes, bases }: ReadTaxes): TaxLi
  */
 export function handleOcrTaxes(lines: TaxLine[], amount: unknown, model: TaxModel): TaxLine[] {
   const isOver = expenseModel.getData('taxesParsedFromOcr') || expenseModel.hasData('current_expense_from_json.ocr')
-  if (isOver || isDextanoActive() || !ocr.getDataProperty('local_path')) return lines
+  // What the extraction service has found is in the form already.
+  const { local_path, extracted_data } = ocr.getData()
+  if (isOver || !local_path || extracted_data) return lines
   if (isOtherCountry(ocr.getDataProperty<string>('business_info.country'), model)) return lines
   expenseModel.setData(true, 'taxesParsedFromOcr')
   if (lines.some(hasBase) && isValid(getSum(lines), Number(amount))) return lines
