@@ -1,10 +1,11 @@
 import './camera.css'
+import { globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import { modules } from '../core/registry'
 import { keyValues } from '../core/storage'
-import { feedbackModal } from '../navigation/modals'
+import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { isTicked, tick } from '../ui/check_mark'
-import { currentPage } from '../ui/page'
+import { currentPage, part, watchScreen } from '../ui/page'
 import { startFlash } from './flash'
 import * as my_camera from './my_camera'
 
@@ -31,7 +32,11 @@ export const template = (data: CameraData): string => data.template ?? 'camera'
 
 export async function afterRender(data: ReturnType<typeof load>): Promise<void> {
   const page = currentPage()
-  const hasGone = () => !page.classList.contains('current') || !page.querySelector('.camera')
+  const { templates } = globalConfig
+  const { current } = templates
+  const isSameScreen = watchScreen()
+  /** While it moves out it still stands. */
+  const hasGone = () => !isSameScreen() || templates.current !== current
   try {
     const isNew = await data.start
     if (hasGone()) return
@@ -52,6 +57,8 @@ export async function afterRender(data: ReturnType<typeof load>): Promise<void> 
 const usesCamera = ['preview', 'camera', 'camera_card_validation']
 
 export function leave(next: string): void {
+  // It has come up while its user was choosing a picture of the phone.
+  if (isFeedbackShowing() && part('.mensaje').querySelector('.camera-info')) void feedbackModal('hide')
   if (usesCamera.includes(next)) return
   const { classList } = currentPage()
   classList.remove('bg-transparent')

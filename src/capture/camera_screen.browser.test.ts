@@ -1,0 +1,44 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { drawPage, loadTemplates } from '../../test/page'
+import { startSession } from '../../test/session'
+import { controller } from '../core/registry'
+import { isFeedbackShowing } from '../navigation/modals'
+import { cameraPreview } from '../platform/camera_preview'
+import { currentPage } from '../ui/page'
+import '../masterdata'
+import './index'
+import { resetPreviews, saveImagePreview } from './pages'
+
+await loadTemplates()
+
+let wakeUp: (isNew: boolean) => void
+beforeEach(() => {
+  drawPage()
+  startSession()
+  resetPreviews()
+  saveImagePreview('data:image/gif;base64,R0lGODlhAQABAAAAACw=')
+  vi.spyOn(cameraPreview, 'start').mockReturnValue(new Promise((resolve) => (wakeUp = resolve)))
+})
+afterEach(() => vi.restoreAllMocks())
+
+const isAwake = () => currentPage().classList.contains('bg-transparent')
+
+test('the help of the camera goes with it', async () => {
+  void controller.camera()
+  await expect.poll(() => currentPage().querySelector('.camera')).not.toBeNull()
+  wakeUp(true)
+  await expect.poll(isFeedbackShowing).toBe(true)
+  expect(isAwake()).toBe(true)
+  await controller.preview('slide:right')
+  await expect.poll(isFeedbackShowing).toBe(false)
+})
+
+test('a camera that wakes up when its user is leaving shows nothing any more', async () => {
+  void controller.camera()
+  await expect.poll(() => currentPage().querySelector('.camera')).not.toBeNull()
+  const next = controller.preview('slide:right')
+  await expect.poll(() => document.querySelector('.preview')).not.toBeNull()
+  wakeUp(true)
+  await next
+  expect([isFeedbackShowing(), isAwake()]).toEqual([false, false])
+})
