@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { extracted } from './reading/extraction.ts'
 import { lucia, startSandbox } from './testing.ts'
 
 test('a receipt is read, kept for its expense, and taken apart by the extraction service', async () => {
@@ -34,6 +35,11 @@ test('a receipt is read, kept for its expense, and taken apart by the extraction
     bases: [paid.taxes![0]!.b],
   })
   expect((await upload('GLOBAL')).status).toBe(401)
+})
+
+test('the extraction service tells a tax from its base', () => {
+  const text = 'Meson Sol\nSubtotal  100,00\nIVA 10%  10,00\nTOTAL  110,00'
+  expect(extracted(text)).toMatchObject({ amount: 110, taxes: [10], bases: [100] })
 })
 
 test('what is no picture has no text', async () => {

@@ -3,17 +3,31 @@ const number = /\d{1,3}(?:[.,]?\d{3})*[.,]\d{2}(?!\d)/g
 const amountsIn = (line: string) =>
   [...line.matchAll(number)].map(([text]) => Number(`${text.slice(0, -3).replace(/[.,]/g, '')}.${text.slice(-2)}`))
 
+/** Rates with their bases: one that is printed is proven by the tax beside it, or somewhere else on the receipt. */
+function taxesIn(lines: string[]): { rate: number; base: number }[] {
+  const text = lines.join('\n')
+  const most = Math.max(...amountsIn(text))
+  const rates = new Set(text.match(/\d{1,2}(?:[.,]\d+)?(?=\s?%)/g))
+  return [...rates].flatMap((printed) => {
+    const rate = Number(printed.replace(',', '.'))
+    const baseIn = (part: string) => {
+      const amounts = amountsIn(part)
+      const isTax = (tax: number, base: number) =>
+        tax > 0 && base + tax < most + 0.01 && Math.abs((base * rate) / 100 - tax) < 0.015
+      return amounts.find((base) => amounts.some((tax) => isTax(tax, base))) ?? []
+    }
+    const [base] = [...lines.filter((line) => line.includes(printed)), text].flatMap(baseIn)
+    return base === undefined ? [] : { rate, base }
+  })
+}
+
 const found = (text: string, pattern: RegExp) => text.match(pattern)?.[1] ?? null
 
 /** The fields of a receipt, as the extraction service finds them in its text. */
 export function extracted(text: string): Record<string, unknown> {
   const lines = text.split('\n').filter((line) => line.trim())
-  const total = lines.find((line) => /total|importe|montant/i.test(line) && amountsIn(line).length > 0)
-  const taxes = lines.flatMap((line) => {
-    const rate = found(line, /(\d{1,2}(?:[.,]\d)?)\s?%/)
-    const base = amountsIn(line.replace(/^.*%/, ''))[0]
-    return rate && base !== undefined ? { rate: Number(rate.replace(',', '.')), base } : []
-  })
+  const total = lines.find((line) => /(?<!sub[- ]?)total|importe|montant/i.test(line) && amountsIn(line).length > 0)
+  const taxes = taxesIn(lines)
   const [, day, month, year] = text.match(/(\d{2})[/.-](\d{2})[/.-](\d{4})/) ?? []
   const currency = found(text, /\b(EUR|GBP|USD|MXN|CHF)\b/)
   const cif = found(text, /\b([A-HJNP-SUVW]\d{7}[0-9A-J])\b/)
