@@ -201,3 +201,19 @@ test('who goes back before a card is taken into use finds it in use among the ot
   expect(await options.count()).toBe(0)
   await options.waitFor({ state: 'attached' })
 })
+
+test('whoever acts for the holder of a card gets to see none', async () => {
+  await goHome(phone, 'pau')
+  const { page } = phone
+  await openFromMenu(page, 'profile')
+  await page.getByRole('button', { name: 'Iniciar sesión', exact: true }).first().tap()
+  await page.getByText('Lucía Ferrer').first().waitFor()
+  await shown('#list_of_tickets').waitFor()
+  for (const link of ['zel-card-resumed-successfully/501', 'zel-card-activate-card/501']) {
+    await follow(link)
+    await page.getByText('este contenido no está disponible').waitFor()
+    await tap(page, 'Ir al inicio')
+    await page.getByText('este contenido no está disponible').waitFor({ state: 'hidden' })
+  }
+  expect(await shown('#list_of_tickets').count()).toBe(1)
+})

@@ -1,8 +1,10 @@
+import { isDelegatedSession } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
 import { beginWait, endWait, uncover } from '../navigation/cover'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { showContentUnavailableModal } from '../navigation/links'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { beginVisit } from '../navigation/screen_loader'
 import { closeBrowserTab } from '../platform/browser_tab'
@@ -66,10 +68,12 @@ const ways: [word: string, open: (url: string) => unknown][] = [
   ['zel-card-generic-error', genericZelCardError],
 ]
 
+/** Whoever acts for the holder of a card gets to see neither it nor its PIN. */
 export async function handleZelCardRedirect(url: string): Promise<void> {
   closeBrowserTab()
   if (isPageInPageShowing()) void pageInPage('hide')
   loader('hide')
+  if (isDelegatedSession()) return showContentUnavailableModal()
   const [, open] = ways.find(([word]) => url.includes(word)) ?? []
   await open?.(url)
 }

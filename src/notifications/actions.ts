@@ -1,4 +1,4 @@
-import { getActiveCompanyId } from '../core/current_user'
+import { getActiveCompanyId, isDelegatedSession } from '../core/current_user'
 import { logError, logEvent } from '../core/logging'
 import type { Notification } from '../core/records/notification'
 import { controller, modules } from '../core/registry'
@@ -6,6 +6,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { syncController } from '../lifecycle/synchronization'
 import { beginWait } from '../navigation/cover'
 import { showToast } from '../navigation/feedback'
+import { showContentUnavailableModal } from '../navigation/links'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { beginVisit } from '../navigation/screen_loader'
@@ -70,6 +71,8 @@ export async function handleNotificationActionByType(notification: Notification)
 
 /** Downloads the cards first: one that the company has just handed out is not on the phone yet. */
 async function openCard(id: number | undefined): Promise<void> {
+  // Whoever acts for the holder of a card doesn't get to see it.
+  if (isDelegatedSession()) return showContentUnavailableModal()
   const isWanted = beginVisit()
   beginWait()
   await modules.zelCardController.downloadUserZelCards()
