@@ -72,14 +72,26 @@ test('each card is asked for once in a visit, and an answer that comes late stay
   expect(await askedFor()).toEqual(['card-501', 'card-503'])
 })
 
-test('payments that could not be had are asked for again, and a synchronization leaves the chosen card', async () => {
+test('what could not be had says so until it is there, and a synchronization leaves the chosen card', async () => {
   const { page } = phone
-  await phone.sandbox.faults([{ path: '*/get-transactions', drop: 'before', times: 1 }])
+  await phone.sandbox.faults([
+    { path: '*/get-transactions', drop: 'before', times: 1 },
+    { path: '*/get-card-balances', status: 503, times: 2 },
+  ])
   await openCards()
   await page.getByText('El servicio no responde').waitFor()
-  await page.getByRole('tab', { name: 'Detalles' }).tap()
-  await page.getByRole('tab', { name: 'Movimientos' }).tap()
+  expect(await shown('.card-notice').count()).toBe(0)
+  await tap(page, 'Reintentar')
   await payment('The Copper Kettle').waitFor()
+
+  await page.getByRole('tab', { name: 'Detalles' }).tap()
+  const isOld = page.getByText('no esté al día')
+  await isOld.waitFor()
+  // The limits are those that the phone knows.
+  await page.getByText('/ 400 €').waitFor()
+  await tap(page, 'Reintentar')
+  await isOld.waitFor({ state: 'hidden' })
+  await page.getByRole('tab', { name: 'Movimientos' }).tap()
 
   await moveCards(2)
   await payment('NUBE DE DATOS').waitFor()

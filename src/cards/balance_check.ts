@@ -16,7 +16,10 @@ import type { CardId } from './zel_cards'
 export async function checkBalances(movements: ZelCardMovement[], card: ZelCard): Promise<void> {
   const session = sessionAtWork()
   try {
-    const limits = await getZelCardBalances(card.id)
+    const limits = await getZelCardBalances(card.id).catch((error) => {
+      logError(error, 'ZEL_CARD_GETTING_BALANCES_ERROR')
+      return []
+    })
     if (sessionAtWork() !== session) return
     const now = dayjs()
     const sumOf = (period: string) =>
@@ -30,9 +33,9 @@ export async function checkBalances(movements: ZelCardMovement[], card: ZelCard)
       )
     await registerBalanceError(
       card.id,
-      getDailyVelocityLimit(limits || [])[0].current_balance,
+      getDailyVelocityLimit(limits)[0].current_balance,
       sumOf(now.format('YYYY-MM-DD')),
-      getMonthlyVelocityLimit(limits || [])[0].current_balance,
+      getMonthlyVelocityLimit(limits)[0].current_balance,
       sumOf(now.format('YYYY-MM')),
     )
   } catch (error) {

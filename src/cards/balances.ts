@@ -1,38 +1,23 @@
 import { apiPath } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
-import { logError } from '../core/logging'
 import type { ZelCard, ZelCardLimit } from '../core/records/zel_card'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { round } from '../ui/values/numbers'
 import { type CardLimits, getCardLimits } from './limits'
 import { askPlatform } from './platform_request'
 import { hasProviderFeature } from './programmes'
-import type { CardId } from './zel_cards'
 
 /** What a card platform says of the company's own account: what can be spent, and what is booked. */
 type BusinessBalance = Answer<{ gpa?: { amount: number }[] }>
 
-/** The limits of a card with what is left of each now; none when they can't be had, false without a card. */
-export async function getZelCardBalances(cardId: CardId): Promise<ZelCardLimit[] | false> {
-  if (!cardId) return false
-  try {
-    const path = apiPath('zelCard', cardId, 'actions', 'get-card-balances')
-    return (await apiProvider.sendRequest<Answer<ZelCardLimit[]>>('GET', path, companyHeader())).data
-  } catch (error) {
-    logError(error, 'ZEL_CARD_GETTING_BALANCES_ERROR')
-    return []
-  }
+/** The limits of a card with what is left of each now. */
+export async function getZelCardBalances(cardId: number): Promise<ZelCardLimit[]> {
+  const path = apiPath('zelCard', cardId, 'actions', 'get-card-balances')
+  return (await apiProvider.sendRequest<Answer<ZelCardLimit[]>>('GET', path, companyHeader())).data
 }
 
-/** False when there is no answer. */
-export async function getAccountBalance(card: ZelCard): Promise<BusinessBalance | false> {
-  try {
-    return await askPlatform('GET', card, 'get-business-balance')
-  } catch (error) {
-    logError(error, 'GET_BUSINESS_BALANCE_ERROR')
-    return false
-  }
-}
+export const getAccountBalance = (card: ZelCard): Promise<BusinessBalance> =>
+  askPlatform('GET', card, 'get-business-balance')
 
 /** What the details of a card are drawn from: its limits, and the company's account for who may see it. */
 export type Balances = [limits?: ZelCardLimit[] | false, business?: BusinessBalance | false]
@@ -40,25 +25,26 @@ export type Balances = [limits?: ZelCardLimit[] | false, business?: BusinessBala
 type LimitsData = Partial<Omit<CardLimits, 'dailyVelocityLimit' | 'monthlyVelocityLimit'>> & {
   day_limit?: CardLimits['dailyVelocityLimit']
   month_limit?: CardLimits['monthlyVelocityLimit']
-  availableBalance: string
-  bookedBalance: string
-  pendingCharges: string
+  availableBalance?: string
+  bookedBalance?: string
+  pendingCharges?: string
 }
 
 /** Empty when the card's platform knows no limits. */
 export function getLimitsDetailTemplateData(card: ZelCard, [limits, business]: Balances): Partial<LimitsData> {
   if (!hasProviderFeature(card.provider, 'limits')) return {}
-  // Without an answer the limits that the phone knows are shown: it must not look as if there were none.
-  const { dailyVelocityLimit, monthlyVelocityLimit, ...lists } = getCardLimits(
-    limits && limits.length === 0 ? card.limits : limits,
-    card,
-  )
-  const { gpa = [] } = (business || undefined)?.data ?? {}
-  const [available = 0, booked = 0] = gpa.map(({ amount }) => Number(amount))
+  const { dailyVelocityLimit, monthlyVelocityLimit, ...lists } = getCardLimits(limits, card)
   return {
     ...lists,
     day_limit: dailyVelocityLimit,
     month_limit: monthlyVelocityLimit,
+    ...(business && accountOf(business)),
+  }
+}
+
+function accountOf({ data: { gpa = [] } }: BusinessBalance) {
+  const [available = 0, booked = 0] = gpa.map(({ amount }) => Number(amount))
+  return {
     availableBalance: round(available, 2, true),
     bookedBalance: round(booked, 2, true),
     pendingCharges: round(booked - available, 2, true),

@@ -51,7 +51,7 @@ test('the server hears of sums that differ from the limits, and of no others', a
     undefined,
   )
   const [daily, monthly] = [0, 2].map((window) => {
-    const limits = getLimitsDetailTemplateData(card, [[]])
+    const limits = getLimitsDetailTemplateData(card, [card.limits])
     return limits.generic_limits!.find((bar) => bar.window === window)!.current_balance
   })
   expect(await reportOf([...movements, payment(0.01, 'PENDING')])).toEqual({
@@ -67,7 +67,7 @@ test('the server hears of sums that differ from the limits, and of no others', a
 const isFull = (track: Element) => track.clientWidth > 0 && track.clientWidth === track.firstElementChild!.clientWidth
 
 test('the details show what is left of each limit, and what a family of merchants may take', async () => {
-  const balances = (await getZelCardBalances(ID)) || []
+  const balances = await getZelCardBalances(ID)
   const exhausted = balances.map((limit) => (limit.window === 0 ? { ...limit, balance: { amount: 0 } } : limit))
   const [restaurants] = balances.filter(({ mcc_group }) => mcc_group)
   const shut = { ...restaurants!, mcc_group: { ...restaurants!.mcc_group!, id: 523 }, window: 0, amount: 0 }

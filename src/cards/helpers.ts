@@ -41,5 +41,4 @@ export const cardConditions: Helpers = {
   isZelCardSuspendedByAdmin: (card: ZelCard) =>
     card.zel_card_state === 'SUSPENDED_BY_NON_OWNER' || isBlockedBySwan(card),
   zelCardProviderHasFeature: hasProviderFeature,
-  canManageZelCardLimits,
 }

@@ -88,8 +88,8 @@ test('each limit stands where it belongs', () => {
   expect(found.dayOfTheWeekAuthLimits).toHaveLength(1)
 })
 
-test("the company's account, and the limits that the phone knows while no answer comes", () => {
-  const stored = card([limit(0, 400, { pivot: { balance: 100 } })])
+test("the company's account is nothing that the details make up", () => {
+  const stored = card()
   const business = { status: 'ok', data: { gpa: [{ amount: 100 }, { amount: 120.5 }] } }
   expect(getLimitsDetailTemplateData(stored, [[limit(0, 300)], business])).toMatchObject({
     availableBalance: '100.00',
@@ -97,10 +97,6 @@ test("the company's account, and the limits that the phone knows while no answer
     pendingCharges: '20.50',
     day_limit: { limit_amount: 300 },
   })
-  expect(getLimitsDetailTemplateData(stored, [[], false])).toMatchObject({
-    availableBalance: '0.00',
-    pendingCharges: '0.00',
-    generic_limits: [{ current_balance: 300, limit_amount: 400 }],
-  })
+  expect(getLimitsDetailTemplateData(stored, [[]])).not.toHaveProperty('availableBalance')
   expect(getLimitsDetailTemplateData({ ...stored, provider: 'HUBUC' }, [])).toEqual({})
 })

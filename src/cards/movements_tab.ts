@@ -3,12 +3,11 @@ import { getActiveCompanyId } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { ZelCard, ZelCardMovement } from '../core/records/zel_card'
 import { modules } from '../core/registry'
-import { failureOf } from '../core/requests/answers'
 import { watchSession } from '../core/session_at_work'
 import { zelCardMovementsList } from '../core/state_models'
-import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { adviceOn } from '../navigation/feedback'
 import { my_swiper } from '../ui/my_swiper'
-import { currentPage, watchScreen } from '../ui/page'
+import { currentPage } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { checkBalances } from './balance_check'
 import {
@@ -24,8 +23,19 @@ import type { CardId } from './zel_cards'
 /** What a card has paid, month by month, each payment with the expense that it belongs to; `month` is the place of one. */
 export const loadZelCardScreenMovementsTab = (cardId: CardId, month?: string): Promise<void> =>
   fillTab(cardId, 'ZEL_CARD_LOADING_MOVEMENTS_TAB_ERROR', async (card) => {
-    const movements = await getZelCardMovementsWithAssociatedExpense(await movementsOf(card), card.id)
-    return (area) => renderMovementsTab(area, movements, card, month)
+    let problem: string | undefined
+    const movements = await movementsOf(card).catch(async (error) => {
+      logError(error, 'ZEL_CARD_GETTING_MOVEMENTS_ERROR')
+      // Whoever comes back to the card asks again.
+      zelCardMovementsList.setData(undefined, String(card.id))
+      const stored = await getZelCardMovementsFromFile(card.id)
+      // An empty list would say that nothing has been paid.
+      if (stored.length === 0) throw error
+      problem = adviceOn(error, 'lang-default-error')
+      return stored
+    })
+    const joined = await getZelCardMovementsWithAssociatedExpense(movements, card.id)
+    return (area) => renderMovementsTab(area, joined, card, month, problem)
   })
 
 /** Each card is asked for once in a visit of the screen, however often its user comes back to it. */
@@ -35,29 +45,18 @@ function movementsOf(card: ZelCard): Promise<ZelCardMovement[]> {
   return zelCardMovementsList.getData(key)
 }
 
-/** As the card's platform has them now; without an answer as they were the last time. */
-export async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovement[]> {
-  const [checkSession, isSameScreen] = [watchSession(), watchScreen()]
-  try {
-    const { data } = await askPlatform<ZelCardMovement[] | undefined>('POST', card, 'get-transactions', {
-      card_token: card.zel_card_provider_card_token,
-      paginate: false,
-    })
-    checkSession()
-    const movements = data ?? []
-    saveZelCardMovements(movements, card.id)
-    void checkBalances(movements, card)
-    return movements
-  } catch (error) {
-    logError(error, 'ZEL_CARD_GETTING_MOVEMENTS_ERROR')
-    const stored = await getZelCardMovementsFromFile(card.id)
-    if (stored.length > 0 || !isSameScreen()) return stored
-    // An empty list would say that nothing has been paid. After a 451 the platform's page, which asks the holder, says why.
-    if (failureOf(error).status !== 451) showErrorToast(adviceOn(error, 'lang-default-error'))
-    // Whoever comes back to the card asks again.
-    zelCardMovementsList.setData(undefined, String(card.id))
-    return stored
-  }
+/** As the card's platform has them now. */
+async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovement[]> {
+  const checkSession = watchSession()
+  const { data } = await askPlatform<ZelCardMovement[] | undefined>('POST', card, 'get-transactions', {
+    card_token: card.zel_card_provider_card_token,
+    paginate: false,
+  })
+  checkSession()
+  const movements = data ?? []
+  saveZelCardMovements(movements, card.id)
+  void checkBalances(movements, card)
+  return movements
 }
 
 const monthOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 7)
@@ -72,6 +71,7 @@ async function renderMovementsTab(
   movements: MovementWithExpense[],
   card: ZelCard,
   month?: string,
+  problem?: string,
 ): Promise<void> {
   if (movements.length === 0) {
     loadPartialTemplate('zel_card_no_movements_screen', area, {})
@@ -82,7 +82,7 @@ async function renderMovementsTab(
   const returnsTo = card.id === lastSeen ? Number(month) : Number.NaN
   const opened = returnsTo in months ? returnsTo : months.length - 1
   lastSeen = card.id
-  loadPartialTemplate('zel_card_list_of_expenses_tab', area, { months, opened })
+  loadPartialTemplate('zel_card_list_of_expenses_tab', area, { months, opened, problem })
 
   const list = area.querySelector<HTMLElement>('#list_of_movements')!
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId())

@@ -1,6 +1,6 @@
 import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
-import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { adviceOn } from '../navigation/feedback'
 import { currentPage } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { type CardId, getCardById, isCardEditable } from './zel_cards'
@@ -34,6 +34,10 @@ export function handleNonEditableCard({ id, provider, zel_card_state, onboarding
 type Draw = (area: HTMLElement) => unknown
 
 let questions = 0
+let fillAgain = async () => {}
+
+/** For whoever has read that no answer came. */
+export const tryAgain = (): Promise<void> => fillAgain()
 
 /**
  * Fills the area below the cards with a tab. What has to be read for it is drawn only while its card and its tab are
@@ -42,6 +46,7 @@ let questions = 0
 export async function fillTab(cardId: CardId, tag: string, read: (card: ZelCard) => Promise<Draw>): Promise<void> {
   const [area, card] = [region('zel-card-tab-content'), getCardById(cardId)]
   if (!area || !card) return
+  fillAgain = () => fillTab(cardId, tag, read)
   questions += 1
   const question = questions
   const isWanted = () => question === questions && area.isConnected
@@ -57,8 +62,6 @@ export async function fillTab(cardId: CardId, tag: string, read: (card: ZelCard)
     if (isWanted()) await draw(area)
   } catch (error) {
     logError(error, tag)
-    if (!isWanted()) return
-    area.replaceChildren()
-    showErrorToast(adviceOn(error, 'lang-default-error'))
+    if (isWanted()) loadPartialTemplate('zel_card_problem', area, { problem: adviceOn(error, 'lang-default-error') })
   }
 }
