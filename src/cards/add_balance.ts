@@ -1,8 +1,9 @@
-import { feedbackModal } from '../navigation/modals'
+import { showDialog } from '../navigation/feedback'
 import { pageInPage } from '../navigation/panels'
+import { getLocalizedString } from '../ui/localization'
 
-/** Asks how much money a card that is paid in advance shall get. */
-export async function onAddBalanceToCard({ dataset }: HTMLElement): Promise<void> {
+/** The service has no request for it yet. */
+export function onAddBalanceToCard(): void {
   pageInPage('hide')
-  await feedbackModal('show', 'zel_card_add_balance_to_card_modal', 'center', { zel_card_id: dataset.id })
+  void showDialog(getLocalizedString('lang-add-balance-unavailable'), getLocalizedString('lang-add-funds-to-zel-card'))
 }
