@@ -1,9 +1,11 @@
+import { minBy } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
 import type { ZelCard, ZelCardLimit } from '../core/records/zel_card'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { round } from '../ui/values/numbers'
-import { type CardLimits, getCardLimits } from './limits'
+import type { LimitBar } from './limit_bars'
+import { type CardLimits, getCardLimits, getGenericVelocityLimits } from './limits'
 import { askPlatform } from './platform_request'
 import { hasProviderFeature } from './programmes'
 
@@ -51,30 +53,16 @@ function accountOf({ data: { gpa = [] } }: BusinessBalance) {
   }
 }
 
-interface CardFigures {
-  max_balance?: number
-  current_balance?: number
-  pending_charges?: number
+/** The general limit of which least is left. */
+interface CardBalance extends LimitBar {
+  available_balance: string
 }
 
-interface CardBalance extends Required<CardFigures> {
-  shortLabel: string
-  percentage: number
-  available_balance: number
-}
+const leftOf = ({ limit_amount, current_balance }: LimitBar) => Math.max(limit_amount - Number(current_balance), 0)
 
-/** What has been paid of a card's own balance; empty when its platform tells no balance. No request brings the figures yet. */
-export function getCardBalances(
-  { provider }: ZelCard,
-  { max_balance = 0, current_balance = 0, pending_charges = 0 }: CardFigures = {},
-): Partial<CardBalance> {
-  if (!hasProviderFeature(provider, 'see-card-balance')) return {}
-  return {
-    shortLabel: '',
-    percentage: max_balance > 0 && current_balance > 0 ? (current_balance / max_balance) * 100 : 0,
-    current_balance,
-    max_balance,
-    pending_charges,
-    available_balance: max_balance - current_balance,
-  }
+/** What can be paid with a card now. Nothing without an answer, or where its platform has none shown. */
+export function getCardBalances({ provider }: ZelCard, [limits]: Balances): CardBalance | undefined {
+  if (!hasProviderFeature(provider, 'see-card-balance') || !limits) return undefined
+  const narrowest = minBy(getGenericVelocityLimits(limits), leftOf)
+  return narrowest && { ...narrowest, available_balance: round(leftOf(narrowest), 2, true) }
 }

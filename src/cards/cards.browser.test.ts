@@ -5,7 +5,7 @@ import { apiProvider } from '../core/requests/api_provider'
 import { currentPage } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { checkBalances } from './balance_check'
-import { getCardBalances, getLimitsDetailTemplateData, getZelCardBalances } from './balances'
+import { getLimitsDetailTemplateData, getZelCardBalances } from './balances'
 import { changeZelCardState } from './card_state'
 import { getZelCardMovementsWithAssociatedExpense } from './movement_store'
 import { getZelCardBusinessToken } from './programmes'
@@ -75,7 +75,7 @@ test('the details show what is left of each limit, and what a family of merchant
   const limits = getLimitsDetailTemplateData(card, [[...exhausted, shut, off]])
   const { provider } = card
   loadPartialTemplate('zel_card_details_tab', currentPage(), {
-    ...{ provider, limits, card_balance: getCardBalances(card), currency: '€', company_currency: '€' },
+    ...{ provider, limits, currency: '€', company_currency: '€' },
   })
   const texts = (selector: string) =>
     [...currentPage().querySelectorAll(selector)].map((element) => element.textContent!.replace(/\s+/g, ' ').trim())

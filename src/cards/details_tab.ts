@@ -3,7 +3,13 @@ import { logError } from '../core/logging'
 import { modules } from '../core/registry'
 import { adviceOn } from '../navigation/feedback'
 import { loadPartialTemplate } from '../ui/templates'
-import { getAccountBalance, getCardBalances, getLimitsDetailTemplateData, getZelCardBalances } from './balances'
+import {
+  type Balances,
+  getAccountBalance,
+  getCardBalances,
+  getLimitsDetailTemplateData,
+  getZelCardBalances,
+} from './balances'
 import { canManageZelCardLimits } from './helpers'
 import { hasProviderFeature } from './programmes'
 import { fillTab } from './tab_area'
@@ -19,15 +25,15 @@ export const loadZelCardScreenDetailsTab = (cardId: CardId): Promise<void> =>
       problem = adviceOn(error, 'lang-default-error')
       return undefined
     }
-    const [limits = card.limits, business] = await Promise.all([
+    const balances: Balances = await Promise.all([
       hasLimits && getZelCardBalances(card.id).catch(missed),
       hasLimits && canManageZelCardLimits() && getAccountBalance(card).catch(missed),
     ])
     const currency = modules.companyRepository.getCompanyCurrencySymbolOrCode(getActiveCompanyId())
     const data = {
       problem,
-      limits: getLimitsDetailTemplateData(card, [limits, business]),
-      card_balance: getCardBalances(card),
+      limits: getLimitsDetailTemplateData(card, [balances[0] ?? card.limits, balances[1]]),
+      card_balance: getCardBalances(card, balances),
       provider: card.provider,
       currency,
       company_currency: currency,

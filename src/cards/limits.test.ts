@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ZelCard, ZelCardLimit } from '../core/records/zel_card'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
-import { getLimitsDetailTemplateData } from './balances'
+import { getCardBalances, getLimitsDetailTemplateData } from './balances'
 import { mapLimitToBarFormat } from './limit_bars'
 import { getCardLimits } from './limits'
 
@@ -21,7 +21,7 @@ const card = (limits: ZelCardLimit[] = []) => ({ id: 7, provider: 'SWAN', limits
 beforeEach(() => {
   saveJSONInLocalStorage({ MAX_MONTH_LIMIT_VALUE: 2500, MAX_DAY_LIMIT_VALUE: 500 }, 'zel_card_general_limits')
   saveJSONInLocalStorage([family(12), family(3), family(7), family(8, 'HUBUC')], 'mcc_groups')
-  const programme = { id: 1, provider: { id: 'SWAN', features: [{ name: 'limits' }] } }
+  const programme = { id: 1, provider: { id: 'SWAN', features: [{ name: 'limits' }, { name: 'see-card-balance' }] } }
   saveJSONInLocalStorage({ active_company: 1, companies: [{ id: 1, zel_card_companies: [programme] }] }, 'current_user')
 })
 
@@ -99,4 +99,15 @@ test("the company's account is nothing that the details make up", () => {
   })
   expect(getLimitsDetailTemplateData(stored, [[]])).not.toHaveProperty('availableBalance')
   expect(getLimitsDetailTemplateData({ ...stored, provider: 'HUBUC' }, [])).toEqual({})
+})
+
+test.each<[string, left: ZelCardLimit[] | undefined, available: string | undefined]>([
+  ['as much as the day has left', [limit(2, 2000), limit(0, 400, { balance: { amount: 375.2 } })], '375.20'],
+  ['as much as the month has left', [limit(0, 400), limit(2, 2000, { balance: { amount: 12 } })], '12.00'],
+  ['nothing, where more than all is spent', [limit(0, 400, { balance: { amount: -3 } })], '0.00'],
+  ['unknown, where only families are limited', [limit(0, 60, ofFamily(7))], undefined],
+  ['unknown, without an answer', undefined, undefined],
+])('what can be paid with a card: %s', (_, limits, available) => {
+  expect(getCardBalances(card(), [limits])?.available_balance).toBe(available)
+  expect(getCardBalances({ ...card(), provider: 'HUBUC' }, [limits])).toBeUndefined()
 })
