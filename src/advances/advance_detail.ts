@@ -4,7 +4,7 @@ import type { Report } from '../core/records/report'
 import type { ReportAction } from '../core/records/workflow'
 import { modules } from '../core/registry'
 import { getAdvancePaymentBalance, getAdvancePaymentLinesTotalAmount } from './advance_repository'
-import { canDeleteAdvancePayment } from './rights'
+import { canEditAdvancePayment } from './rights'
 
 /** An advance with what belongs to it, the user's own or that of somebody whom they review. */
 interface AdvanceInDetail {
@@ -33,7 +33,7 @@ export async function getAdvancePaymentDetailData(detail: AdvanceInDetail) {
       line,
       icon: iconOf(line),
       ...amountOf(line, currency),
-      canDelete: !isMyTeam && canDeleteAdvancePayment(advancePayment.status_id, line._id),
+      canDelete: canEditAdvancePayment(advancePayment.status_id, isMyTeam),
     })),
     currency,
     totalAmount: getAdvancePaymentLinesTotalAmount(lines),

@@ -83,6 +83,16 @@ test.each([
   expect(shown.availableBalance).toBe(availableBalance)
 })
 
+test.each([
+  ['new', true],
+  ['again', true],
+  ['asked', false],
+  ['strange', true],
+])('a line of the advance "%s" can be deleted: %s', async (advance_payment_id, canDelete) => {
+  await file_manager.writeJSONInFile('advance_payment_lines', [{ ...euros, advance_payment_id }])
+  expect((await loadDetail(advance_payment_id)).lines).toMatchObject([{ canDelete }])
+})
+
 test('an advance that the phone no longer has shows nothing', async () => {
   const { lines, actions, totalAmount } = await loadDetail('gone')
   expect([lines, actions, totalAmount]).toEqual([[], [], 0])

@@ -17,7 +17,7 @@ import { loader, part } from '../ui/page'
 import * as advancePaymentsRepository from './advance_repository'
 import { downloadAdvancePaymentLines } from './downloads'
 import { openForm, sendForm } from './form_sheet'
-import { canDeleteAdvancePayment, canEditAdvancePayment } from './rights'
+import { canEditAdvancePayment } from './rights'
 
 const { ADVANCE_PAYMENT_LINE } = globalConfig.entities
 
@@ -72,7 +72,7 @@ async function formDataOf(
     ...paymentOf(line, form.entity),
     noEditableExpense: !mayEdit,
     ruta: mayEdit && 'saveAdvancePaymentLine',
-    mayDelete: mayEdit && canDeleteAdvancePayment(advancePayment.status_id, line._id),
+    mayDelete: mayEdit && Boolean(line._id),
   }
 }
 

@@ -5,11 +5,11 @@ import { OPEN } from './advance_status_repository'
 const typeOf = (statusId?: number | string | null): number | undefined =>
   modules.workflows.findAdvancePaymentStatus(statusId)?.type_id
 
-/** Advances in a status that nobody knows can be changed: the server has the last word. */
+/** With its lines. Advances in a status that nobody knows can be changed: the server has the last word. */
 export const canEditAdvancePayment = (statusId?: number | string | null, isMyTeam = false): boolean =>
   !isMyTeam && (typeOf(statusId) ?? OPEN) === OPEN
 
-/** Whether an advance or a line of it can be deleted. One in the very first status is only deleted from its own menu. */
+/** Whether the list offers to delete an advance. One in the very first status is only deleted from its own menu. */
 export function canDeleteAdvancePayment(statusId?: number | string | null, id?: string): boolean {
   const type = typeOf(statusId)
   return Boolean(id) && (type === undefined || (type === OPEN && Number(statusId) !== 0))
