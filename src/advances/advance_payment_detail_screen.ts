@@ -1,4 +1,5 @@
 import './advances.css'
+import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import { modules } from '../core/registry'
 import { fillContextMenu } from '../navigation/context_menu'
@@ -28,14 +29,17 @@ export async function load(id: string): Promise<AdvanceDetailData> {
 const isOpen = ({ advancePayment }: AdvanceDetailData): boolean => isStatusOfType(OPEN, advancePayment.status_id)
 
 /** It adds lines. */
-export const hasActionBar = isOpen
+export const hasActionBar = (data: AdvanceDetailData): boolean =>
+  isOpen(data) && modules.dynamicFieldsController.canFillRecord(globalConfig.entities.ADVANCE_PAYMENT_LINE)
 
 export function afterRender(data: AdvanceDetailData): Promise<void> {
   const { _id: id = '' } = data.advancePayment
   appStatusManager.setStatus(data.advancePayment, 'advance_payment')
   const option = (name: string, more: object) => ({ name: getLocalizedString(name), ...more, data_attributes: { id } })
   fillContextMenu([
-    isOpen(data) && option('lang-edit-advance-payment', { event_class: 'js-edit-advance-payment' }),
+    isOpen(data) &&
+      modules.dynamicFieldsController.canFillRecord(globalConfig.entities.ADVANCE_PAYMENT) &&
+      option('lang-edit-advance-payment', { event_class: 'js-edit-advance-payment' }),
     isOpen(data) &&
       option('lang-delete-advance-payment', { color: 'color-3', event_class: 'js-delete-advance-payment' }),
   ])

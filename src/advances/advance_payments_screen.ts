@@ -1,4 +1,5 @@
 import './advances.css'
+import { globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { groupBy } from '../core/files/lists'
 import type { AdvancePayment } from '../core/records/advance_payment'
@@ -48,6 +49,10 @@ const balance = () => ({
   userBalance: getUserBalance(),
   currency: modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId()),
 })
+
+/** It adds advances. */
+export const hasActionBar = (): boolean =>
+  modules.dynamicFieldsController.canFillRecord(globalConfig.entities.ADVANCE_PAYMENT)
 
 export function afterRender(): Promise<void> {
   void refreshBalance()

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { hideTaxes, isFieldLockedForEdit } from './permissions'
+import { canFillRecord, hideTaxes, isFieldLockedForEdit } from './permissions'
 
 const asRole = (id: number, settings = {}) =>
   saveJSONInLocalStorage(
@@ -37,4 +37,19 @@ test("taxes hide by the field's own settings, then the company's, then the categ
     false,
     true,
   ])
+})
+
+const [open, shut] = [
+  { permissions: [{ role_id: 0, show: true, edit: true }] },
+  { permissions: [{ role_id: 5, edit: false }] },
+]
+
+test.each([
+  ['one field is open', { name: shut, comments: open }, [], true],
+  ['the company has closed the only one', { name: open }, [{ key: 'name', ...shut }], false],
+  ["one of the company's own is open", { name: shut }, [{ key: 'tags', ...open }], true],
+  ['that one is gone', { name: shut }, [{ key: 'tags', is_deleted: true, ...open }], false],
+])('a record can be filled in while %s', (_, fields, ofCompany, expected) => {
+  saveJSONInLocalStorage([{ id: 3, fields, entity_company_fields: [{ fields: ofCompany }] }], 'entities')
+  expect([canFillRecord(3), canFillRecord(4)]).toEqual([expected, true])
 })

@@ -1,13 +1,23 @@
+import { keyBy } from 'lodash-es'
 import { fieldPermission, type PermissionKey } from '../core/field_permissions'
 import type { Category } from '../core/records/category'
 import type { Entity } from '../core/records/entity'
-import type { CustomField, FieldPermission } from '../core/records/field'
+import type { CustomField, DefaultField, FieldPermission } from '../core/records/field'
 import { settingsRepository } from '../core/settings'
 import { storedRecord } from '../core/stored_record'
 
 /** Deleted fields only show what was entered before. */
 export const isFieldMandatory = ({ permissions, is_deleted }: CustomField): boolean =>
   !is_deleted && fieldPermission(permissions, 'show') && fieldPermission(permissions, 'mandatory')
+
+/** Whether the user can fill in any field of a new record. Otherwise its form would be one to look at. */
+export function canFillRecord(entityId: number): boolean {
+  const entity = storedRecord<Entity[]>('entities', []).find(({ id }) => id === entityId)
+  if (!entity) return true
+  const ofCompany = (entity.entity_company_fields?.[0]?.fields ?? []).filter(({ is_deleted }) => !is_deleted)
+  const fields: DefaultField[] = Object.values({ ...entity.fields, ...keyBy(ofCompany, 'key') })
+  return fields.some(({ permissions }) => fieldPermission(permissions, 'show') && fieldPermission(permissions, 'edit'))
+}
 
 /** What the screen that draws a field says about its record. */
 interface FormState {

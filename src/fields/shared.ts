@@ -6,7 +6,7 @@ import { fillCustomFieldDefaults } from './default_fields'
 import { offerItems } from './external_list_field'
 import { fieldBlocks, fieldConditions, fieldHelpers } from './helpers'
 import { setInputNumberValue } from './number_input'
-import { getCustomFieldConfig, isFieldLockedForEdit } from './permissions'
+import { canFillRecord, getCustomFieldConfig, isFieldLockedForEdit } from './permissions'
 import { getRecordFormData, startRecordForm } from './record_form'
 
 const dfh = { getCustomFieldConfig }
@@ -19,6 +19,7 @@ const dynamicFieldsController = {
   startRecordForm,
   setInputNumberValue,
   isFieldLockedForEdit,
+  canFillRecord,
 }
 
 declare module '../core/registry' {

@@ -47,7 +47,10 @@ export async function selectReport({ element }: Tap): Promise<void> {
       isChosen: report._id === current,
       isSelectable: takesExpense(report, departmentId),
     }))
-    loadPartialTemplate('add_ticket_to_report', part('.page-in-page'), { choices })
+    loadPartialTemplate('add_ticket_to_report', part('.page-in-page'), {
+      choices,
+      mayCreate: reportRepository.mayFillReports(),
+    })
     await pageInPage('show')
   } catch (error) {
     logError(error, 'SELECT_REPORT_ERROR')

@@ -114,7 +114,9 @@ interface MenuOptions {
 export function loadReportContextMenu(id: string, { edit, summary, pdf, remove }: MenuOptions): void {
   const option = (name: string, more: object) => ({ name: getLocalizedString(name), ...more })
   fillContextMenu([
-    edit && option('lang-edit-report', { event_class: 'js-edit-report', data_attributes: { id } }),
+    edit &&
+      reportRepository.mayFillReports() &&
+      option('lang-edit-report', { event_class: 'js-edit-report', data_attributes: { id } }),
     summary &&
       option('lang-view-report-summary', { data_attributes: { ruta: 'reportSummary', animation: 'slide:right', id } }),
     pdf && option('lang-download-pdf', { data_attributes: { ruta: 'downloadReport', id } }),

@@ -2,6 +2,7 @@ import { settingsRepository } from '../core/settings'
 import { reportListModel } from '../core/state_models'
 import { sideMenuController } from '../navigation/side_menu'
 import { chosenStatuses, letRowsSwipe, readReports } from './list_of_reports'
+import { mayFillReports } from './report_repository'
 import type { ReportList } from './report_rows'
 
 export { fillPanel } from './list_of_reports'
@@ -12,6 +13,9 @@ export async function load(): Promise<ReportList & { isFiltered: boolean }> {
   reportListModel.setData({ ...settingsRepository.getSettings<object | null>('report_filters', null) }, 'search')
   return { ...(await readReports()), isFiltered: chosenStatuses().length > 0 }
 }
+
+/** It adds reports. */
+export const hasActionBar = mayFillReports
 
 export function afterRender(): Promise<void> {
   sideMenuController.highlightOption('reports')
