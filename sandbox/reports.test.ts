@@ -36,3 +36,20 @@ test('a step that names two people is taken once both have taken it', async () =
   expect(await approve('marcos@brisaluz.example')).toEqual({ taken: false, status: 200 })
   expect(await statusOf()).toBe(4)
 })
+
+test('a company can let its employees change what is in a report on its way', async () => {
+  const { call, headersOf, reset } = await startSandbox()
+  const rename = async () =>
+    (await call('/api/reports/r52', { method: 'PUT', headers: await headersOf(lucia), json: { name: 'Madrid' } }))
+      .status
+  expect(await rename()).toBe(403)
+  const app = { user_can_edit_element_in_status_by_setting: [1] }
+  await reset({ companies: [{ id: 11, settings: { settings: { app } } }] })
+  expect(await rename()).toBe(200)
+})
+
+test('a profile names the traveler that its user is, whom the rates of travels are for', async () => {
+  const { call, headersOf } = await startSandbox()
+  const { data } = await (await call('/api/me?with=traveler', { headers: await headersOf(lucia) })).json()
+  expect(data.traveler).toEqual({ id: 901 })
+})

@@ -48,9 +48,18 @@ export function actionsOf(state: State, user: Person, record: Filed): WorkflowTr
   return phase?.transitions.filter(({ responsables }) => responsables.some((one) => names(one, user, role))) ?? []
 }
 
+/** The user's own goes before the company's, and one for the app before one for all. */
+function settingOf({ companies }: State, user: Person, company: number, key: string): unknown {
+  const owners = [user.settings, companies.find(({ id }) => id === company)?.settings?.settings]
+  const values = (['app', 'global'] as const).flatMap((group) => owners.map((settings) => settings?.[group]?.[key]))
+  return values.find((value) => value != null)
+}
+
 /** Whether the owner may still change what is in a report. */
 export function mayFill(state: State, user: Person, report: Filed): boolean {
   if (state.report_statuses.find((status) => status.id === report.status_id)?.type_id === 0) return true
+  const others = settingOf(state, user, report.company_id, 'user_can_edit_element_in_status_by_setting')
+  if (Array.isArray(others) && others.includes(report.status_id)) return true
   const role = roleIn(user, report.company_id, report.department_id)
   return state.report_statuses_permissions.some(
     (permission) =>

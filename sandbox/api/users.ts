@@ -64,6 +64,6 @@ function profile(call: Call) {
 }
 
 /** Without what only the service knows. */
-function own({ password, host, login, active, failed_logins, traveler_id, ...record }: Person) {
+function own({ password, host, login, active, failed_logins, ...record }: Person) {
   return record
 }
