@@ -34,7 +34,7 @@ const shortLabels = [
 ]
 
 export const getGenericLimitLangLabelByWindow = (window: number): string =>
-  getLocalizedString(shortLabels[window] ?? '').slice(0, 3)
+  getLocalizedString(shortLabels[window] ?? '')
 
 /** A platform that sends no balance, or 0 in its place, has it in the limit's link to the card. */
 function availableOf({ amount, balance, pivot }: SpendingLimit): number {
