@@ -24,6 +24,7 @@ import {
   teamDepartments,
   textsOf,
   userText,
+  withStatuses,
 } from './team_filters'
 import { listNamed, type TeamList, teamLists } from './team_lists'
 import { dropPages, searchUsersForFilter, statusesOf } from './team_pages'
@@ -57,7 +58,11 @@ function draw(list: TeamList, name?: string): void {
 
 /** Takes over a choice, or its removal; what it doesn't go with leaves the filters. False when it can't be had. */
 async function choose(list: TeamList, filter: string, value?: unknown, user?: string): Promise<boolean> {
-  const filters = changed(currentFilters(list), filter, value)
+  const current = currentFilters(list)
+  // Statuses are the only filter with several values.
+  const filters = Array.isArray(value)
+    ? withStatuses(current, value, knownStatuses(list))
+    : changed(current, filter, value)
   const panel = leftPane().firstElementChild
   if (filter === 'company' || filter === 'department') {
     const session = sessionAtWork()

@@ -14,6 +14,7 @@ import {
   rememberFilters,
   setFilters,
   textsOf,
+  withStatuses,
 } from './team_filters'
 import { headersFor } from './team_headers'
 import { teamReports } from './team_lists'
@@ -64,6 +65,22 @@ test('statuses that a company begins with come back until its user searches with
   // One of them means something else than the list was to show.
   expect(filters).not.toHaveProperty('status_type')
   expect(filtersToShow(teamReports, true)).not.toHaveProperty('statuses')
+})
+
+test.each([
+  [[5], undefined],
+  [[1, 5], undefined],
+  [[1], 1],
+])('of the statuses %j, the list shows those that mean %j', (statuses, status_type) => {
+  const known = [
+    { id: 1, name: 'Enviado', type_id: 1 },
+    { id: 5, name: 'Pagado', type_id: 3 },
+  ]
+  expect(withStatuses({ company: 1, status_type: 1 }, statuses, known)).toEqual({
+    company: 1,
+    statuses,
+    ...(status_type && { status_type }),
+  })
 })
 
 test('what belongs to a company or a status type goes with it; its user and the name stay where they can', () => {

@@ -77,14 +77,20 @@ function firstFilters(list: TeamList): TeamFilters {
   return department && filters.company === company ? { ...filters, department } : filters
 }
 
-/** Some companies let the list begin with certain statuses, whatever they mean. */
+/** Some companies let the list begin with certain statuses. */
 function withPreselectedStatuses(filters: TeamFilters, { preselectedStatuses }: TeamList): TeamFilters {
   const wanted = preselectedStatuses && settingsRepository.getSettings<number[] | null>(preselectedStatuses, null)
   if (!wanted || isEmpty(wanted) || !isEmpty(filters.statuses)) return filters
   const { status_type: type } = filters
-  const ofType = type == null ? [] : modules.reportStatusRepository.filterStatusesByType([type])
-  const isOfType = wanted.every((id) => ofType.some((status) => status.id === id))
-  return { ...(isOfType ? filters : omit(filters, 'status_type')), statuses: wanted }
+  return withStatuses(filters, wanted, type == null ? [] : modules.reportStatusRepository.filterStatusesByType([type]))
+}
+
+/** Shows certain statuses, whatever they mean: what the list was to show until now stays only if it goes for all of them. */
+export function withStatuses(filters: TeamFilters, statuses: number[], known: ReportStatus[]): TeamFilters {
+  const isOfType = statuses.every((id) =>
+    known.some((status) => status.id === id && status.type_id === filters.status_type),
+  )
+  return { ...(isOfType ? filters : omit(filters, 'status_type')), statuses }
 }
 
 /** The filters that the user has chosen in this run, or may begin with. */
