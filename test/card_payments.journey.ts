@@ -101,6 +101,23 @@ test('what could not be had says so until it is there, and a synchronization lea
   await expect.poll(async () => (await askedFor()).slice(before)).toEqual(['card-503'])
 })
 
+test('the details stay through a synchronization, until a card comes that has none', async () => {
+  const { page } = phone
+  const details = page.getByRole('tab', { name: 'Detalles' })
+  await openCards()
+  await details.tap()
+  await page.getByText('/ 400 €').waitFor()
+  await chosenCard().evaluate((card) => card.setAttribute('data-old', ''))
+  await openMenu(page)
+  await page.locator('.menu-aside [data-ruta="synchronize"]').tap()
+  await shown('[data-old]').waitFor({ state: 'detached' })
+  await page.getByText('/ 400 €').waitFor()
+  expect(await details.getAttribute('aria-selected')).toBe('true')
+  await moveCards(5)
+  await payment('GASOLINERA LA SAFOR').waitFor()
+  expect(await details.isVisible()).toBe(false)
+})
+
 test('without a network the last payments are there, and the month that somebody comes back to', async () => {
   await openCards()
   await payment('The Copper Kettle').waitFor()

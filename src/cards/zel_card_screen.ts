@@ -7,6 +7,7 @@ import { currentPage } from '../ui/page'
 import { initTabs } from '../ui/tabs'
 import { loadZelCardScreenDetailsTab } from './details_tab'
 import { loadZelCardScreenMovementsTab } from './movements_tab'
+import { hasProviderFeature } from './programmes'
 import { type CardId, getCardById, getIndexOfCard, getUserCards, isCardEditable } from './zel_cards'
 
 interface CardScreenData {
@@ -16,13 +17,20 @@ interface CardScreenData {
   active_slide: number
   first_zel_card_is_not_editable: boolean
   zel_card_description_name: string
+  has_details: boolean
+  shows_details: boolean
   /** The place of the month whose expense the user comes back from. */
   month?: string
 }
 
-/** Stays when a synchronization draws the screen anew. */
+/** Stays when a synchronization draws the screen anew, and so does the tab. */
 const cardOnDisplay = (): CardId =>
   currentPage().querySelector<HTMLElement>('.zel-card[aria-current="true"]')?.dataset.id
+const isShowingDetails = (): boolean =>
+  currentPage().querySelector('#detail-zel-card-tab[aria-selected="true"]') !== null
+
+/** Of a card without limits there is nothing to tell but what it has paid. */
+const hasDetails = (card?: ZelCard): boolean => card !== undefined && hasProviderFeature(card.provider, 'limits')
 
 /** The cards as the phone has them; whoever names a new one has downloaded them before. */
 export function load(cardId: CardId = cardOnDisplay(), month?: string): CardScreenData {
@@ -34,6 +42,8 @@ export function load(cardId: CardId = cardOnDisplay(), month?: string): CardScre
     active_slide: getIndexOfCard(initial_card),
     first_zel_card_is_not_editable: initial_card !== undefined && !isCardEditable(initial_card.id),
     zel_card_description_name: initial_card?.description ?? '',
+    has_details: hasDetails(initial_card),
+    shows_details: hasDetails(initial_card) && isShowingDetails(),
     month,
   }
 }
@@ -47,11 +57,15 @@ export function afterRender({ initial_card, active_slide, month }: CardScreenDat
   const tabs = page.querySelector<HTMLElement>('#zel-card-tab-selector')!
   const cards = page.querySelector<HTMLElement>('.cards-carousel-ads')!
   let chosen = initial_card.id
-  const showTab = () => {
-    const isDetails = tabs.querySelector('#detail-zel-card-tab')?.ariaSelected === 'true'
-    void (isDetails ? loadZelCardScreenDetailsTab : loadZelCardScreenMovementsTab)(chosen)
+  const showTab = (opened?: string) => {
+    const isOffered = hasDetails(getCardById(chosen))
+    tabs.querySelector('#detail-zel-card-tab')!.classList.toggle('display-n', !isOffered)
+    if (!isShowingDetails()) void loadZelCardScreenMovementsTab(chosen, opened)
+    else if (isOffered) void loadZelCardScreenDetailsTab(chosen)
+    // Comes back here with the other tab.
+    else tabs.querySelector<HTMLElement>('#movement-zel-card-tab')!.click()
   }
-  void initTabs(tabs, null, showTab)
+  void initTabs(tabs, null, () => showTab())
   void my_swiper.initialize(cards, {
     spaceBetween: 15,
     initialSlide: active_slide,
@@ -64,7 +78,7 @@ export function afterRender({ initial_card, active_slide, month }: CardScreenDat
       showTab()
     },
   })
-  void loadZelCardScreenMovementsTab(chosen, month)
+  showTab(month)
 }
 
 /** The chosen card is the largest, and its dot the darkest. */
