@@ -51,12 +51,19 @@ test('the code for another PIN is good for five minutes', async () => {
   await initZelCardChangePinProcess(shown('#change-init-process-button'))
 
   const boxes = [0, 1, 2, 3, 4].map((index) => shown<HTMLInputElement>(`#otp-input-${index}`))
-  for (const [index, key] of ['1', 'x', '2'].entries()) {
-    boxes[index]!.value = key
-    onNumberPinSelected(boxes[index]!)
+  const type = (box: number, data: string) => {
+    boxes[box]!.value += data
+    onNumberPinSelected(boxes[box]!, new InputEvent('input', { data }))
   }
-  expect(boxes.map(({ value }) => value).join('')).toBe('12')
+  type(0, '7')
+  type(1, 'x')
+  type(2, '2')
   expect(document.activeElement).toBe(boxes[3])
+  // What was wrong is typed over.
+  type(0, '1')
+  type(0, 'x')
+  expect(boxes.map(({ value }) => value).join('')).toBe('12')
+  expect(document.activeElement).toBe(boxes[1])
 
   const left = (seconds: number) => {
     vi.advanceTimersByTime(seconds * 1000)

@@ -96,13 +96,12 @@ function startCountdown(form: HTMLElement): void {
   }, 1000)
 }
 
-/** A digit leads on to the next box; anything else is taken out again. */
-export function onNumberPinSelected(element: HTMLElement): void {
+/** A digit takes the place of the one before and leads on to the next box; anything else is taken out again. */
+export function onNumberPinSelected(element: HTMLElement, event: Event): void {
   const box = element as HTMLInputElement
-  if (!/\d/.test(box.value)) {
-    box.value = ''
-    return
-  }
+  const typed = /\d/.exec((event as InputEvent).data ?? box.value)?.[0]
+  box.value = typed ?? /\d/.exec(box.value)?.[0] ?? ''
+  if (!typed) return
   const next = box.nextElementSibling
   box.blur()
   if (next instanceof HTMLInputElement) next.focus()
@@ -119,7 +118,9 @@ export async function validateChangePinToken(button: HTMLElement): Promise<void>
   form.querySelector('#pin-error-message')?.classList.toggle('visibility-h', isRight !== false)
   if (isRight && isOpen(form)) return askForPin(form, id)
   loader('hide')
-  if (isRight === undefined && isOpen(form)) errorMessage('lang-default-error')
+  if (!isOpen(form)) return
+  if (isRight === undefined) errorMessage('lang-default-error')
+  else boxesOf(form)[0]?.focus()
 }
 
 async function askForPin(form: HTMLElement, cardId: CardId): Promise<void> {
