@@ -21,6 +21,16 @@ function noteTaps() {
   }).observe({ type: 'event', durationThreshold: 16 })
 }
 
+/** Runs in the page: notes how long after the next tap its screen has changed for the last time. */
+function noteRest() {
+  const screens = document.querySelector('#main-data-content')
+  const watch = ({ timeStamp }) =>
+    new MutationObserver(() => {
+      window.rest = performance.now() - timeStamp
+    }).observe(screens, { subtree: true, childList: true, attributes: true, characterData: true })
+  addEventListener('pointerdown', watch, { capture: true, once: true })
+}
+
 /** Runs in the page: the rows that the next month begins with; those out of sight follow later. */
 const nextRows = () =>
   new Promise((resolve) => {
@@ -69,6 +79,16 @@ async function leaveRecord({ page }, row) {
 
 const openForm = (opened) => openRecord(opened, '.ticket-datos[data-ruta="detail"]', '.expense-form')
 const leaveForm = (opened) => leaveRecord(opened, rows)
+
+/** Opens an expense as soon as a start shows its rows: the time until the form rests, and the main thread's work. */
+async function openFirstForm(opened) {
+  const { page } = opened
+  await page.evaluate(noteRest)
+  const work = await openForm(opened)
+  const time = await page.evaluate('rest')
+  await page.close()
+  return { time, work }
+}
 
 const crowded = '[data-ruta="report_detail"][data-id="r1"]'
 export const openReport = (opened) => openRecord(opened, crowded, '.report-expenses')
@@ -142,7 +162,7 @@ export async function openHome(phone) {
   await page.evaluate(() => document.querySelector('#list_of_tickets').replaceChildren())
   Object.assign(known, await screenOf(page))
   await page.close()
-  return { open, chooseMonth, openForm, leaveForm }
+  return { open, chooseMonth, openForm, leaveForm, openFirstForm }
 }
 
 /** The reports of somebody with 300 expenses in one of them, and the bare page that shows the same. */

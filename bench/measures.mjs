@@ -59,6 +59,11 @@ export function measuresOn(phone) {
     }
   })
 
+  const firstForm = (figure) => async (side) => {
+    const { open, openFirstForm } = await home()
+    return (await openFirstForm(await open(side)))[figure]
+  }
+
   /** Beside the app's own change of month. */
   const searches = once(async () => {
     const { open, chooseMonth } = await home()
@@ -86,6 +91,8 @@ export function measuresOn(phone) {
       async (side) => (await frame()).mainThread(() => inFrame('change')(side)),
     ],
     ["Start to the newest month's rows", 1.2, async (side) => timeToPaint((await home()).open(side))],
+    ['First expense after a start, until it rests', 2, firstForm('time')],
+    ['First expense after a start, work of the main thread', 2.5, firstForm('work')],
     ['Opening an expense, work of the main thread', 1.2, async (side) => (await forms())(side)],
     ['Change of month', 1.1, async (side, round) => (await months())(side, round)],
     ['Search among 5,000, beside a change of month', 1.1, async (side, round) => (await searches())(side, round)],
