@@ -16,6 +16,10 @@ function deploymentSettings(): Plugin {
   }
 }
 
+/** The folder that a file lies in; texts of law and workers stay files of their own. */
+const nameOfFeature = (file: string): string | null =>
+  file.match(/src\/(\w+)\/(?!.*(legal|worker|harness))/)?.[1] ?? null
+
 const port = Number(process.env.PORT ?? 5173)
 
 export default defineConfig({
@@ -30,22 +34,29 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         codeSplitting: {
-          // A start waits for each of these: an old phone opens one file sooner than twenty small ones.
+          // An old phone opens one file sooner than twenty small ones, and a slow line waits for nothing that it has no use
+          // for. What a group's files import comes with them, unless a group before has it.
           groups: [
+            // What each start waits for.
             { name: 'index', tags: ['$initial'], priority: 1 },
             { name: 'home_screen', test: /expenses\/home_screen/ },
             { name: 'login_screen', test: /session\/login_screen/ },
+            // What the first tap waits for: the features' tables, then all that they share, and the form of an expense.
+            { name: 'features', test: /src\/features\.ts/ },
+            {
+              name: 'shared',
+              test: /src\/(\w+\/shared\.ts|ui\/(styles|helpers)\/late|vistas\/all|expenses\/form\/detail_screen)/,
+            },
+            // What else each start does.
+            { name: 'start', test: /src\/(notifications\/(exchange|banners|badge)|expenses\/left_over)/ },
+            // The rest of the frame, and of each feature.
+            { name: 'frame', test: /src\/(platform|core|ui|navigation|lifecycle)\/|lodash-es|dayjs\/plugin/ },
+            { name: nameOfFeature, debugName: 'feature' },
           ],
         },
       },
     },
     outDir: process.env.OUT_DIR ?? 'dist',
-    modulePreload: {
-      polyfill: false,
-      // The lists of what each late file needs would travel before the first screen. That one is waited for: all it
-      // needs comes at once.
-      resolveDependencies: (file, needed, { hostType }) =>
-        hostType === 'html' || /(home|login)_screen/.test(file) ? needed : [],
-    },
+    modulePreload: { polyfill: false },
   },
 })

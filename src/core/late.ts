@@ -44,9 +44,12 @@ let areFeaturesHere = true
 /** Names the file that names these features. It comes as soon as the first screen is painted. */
 export function addFeatures(load: File<unknown>): void {
   areFeaturesHere = false
+  const libraries = [...files]
   loadFeatures = lateFile(async () => {
     await load()
     areFeaturesHere = true
+    // They serve more taps than a library does: it comes after them.
+    for (const library of libraries) if (files.delete(library)) files.add(library)
   })
 }
 
@@ -58,7 +61,8 @@ export const featuresHere = async (): Promise<unknown> => loadFeatures?.()
 /** A late file, with all that features share. */
 export async function withShared<Code>(load: File<Code>): Promise<Code> {
   const loadAllShared = () => Promise.all(shared.map((loadShared) => loadShared()))
-  const [code] = await Promise.all([load(), areFeaturesHere ? loadAllShared() : featuresHere().then(loadAllShared)])
+  // Some of it is known before the features are: a slow line brings both at once.
+  const [code] = await Promise.all([load(), loadAllShared(), areFeaturesHere || featuresHere().then(loadAllShared)])
   return code
 }
 
@@ -104,9 +108,13 @@ let isFetching = false
 export async function fetchLateFiles(): Promise<void> {
   if (isFetching) return
   isFetching = true
+  const idle = () => new Promise<void>((resolve) => whenIdle(resolve))
   try {
+    await idle()
+    // Any tap may need it.
+    await withShared(async () => undefined)
     for (const load of files) {
-      await new Promise<void>((resolve) => whenIdle(resolve))
+      await idle()
       await load()
       files.delete(load)
     }

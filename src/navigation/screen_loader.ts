@@ -94,7 +94,7 @@ export async function beforeLoadTemplate(
     logError(error, 'main.loadTemplate')
   }
   await barsIn
-  void fetchLateFiles()
+  afterPaint('LATE_FILES_ERROR', fetchLateFiles)
   return true
 }
 
