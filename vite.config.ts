@@ -41,14 +41,17 @@ export default defineConfig({
             { name: 'index', tags: ['$initial'], priority: 1 },
             { name: 'home_screen', test: /expenses\/home_screen/ },
             { name: 'login_screen', test: /session\/login_screen/ },
-            // What the first tap waits for: the features' tables, then all that they share, and the form of an expense.
-            { name: 'features', test: /src\/features\.ts/ },
+            // What follows the first screen: the features' tables, and the menu.
+            {
+              name: 'features',
+              test: /src\/(features\.ts|navigation\/draw_side_menu|notifications\/badge|session\/help_menu)/,
+            },
+            // What the first tap waits for: all that features share, and the form of an expense; with it comes what else
+            // each start does.
             {
               name: 'shared',
-              test: /src\/(\w+\/shared\.ts|ui\/(styles|helpers)\/late|vistas\/all|expenses\/form\/detail_screen)/,
+              test: /src\/(\w+\/shared\.ts|ui\/(styles|helpers)\/late|vistas\/all|expenses\/(form\/detail_screen|left_over)|notifications\/(exchange|banners))/,
             },
-            // What else each start does.
-            { name: 'start', test: /src\/(notifications\/(exchange|banners|badge)|expenses\/left_over)/ },
             // The rest of the frame, and of each feature.
             { name: 'frame', test: /src\/(platform|core|ui|navigation|lifecycle)\/|lodash-es|dayjs\/plugin/ },
             { name: nameOfFeature, debugName: 'feature' },
