@@ -10,6 +10,7 @@ import { withParams } from '../core/requests/with_params'
 import { getStringFromLocalstorage, keyValues } from '../core/storage'
 import { pushMessaging } from '../platform/push_messaging'
 import { dayjs } from '../ui/dates'
+import { arrivedNotification } from './arrived'
 import { updateNotificationsBadge } from './badge'
 import { changeNotifications, getPushNotifications, saveNewPushNotifications } from './notification_store'
 import { NOTIFICATIONS_ZEL_CARD_TYPE } from './notification_types'
@@ -27,8 +28,10 @@ export function noteMessage(): void {
   if (!getStringFromLocalstorage(lastExchange)) updatePushNotificationsLastSync()
 }
 
-const ask = async (method: string, path: string, body?: object, timeout?: number) =>
-  dataOf(await apiProvider.sendRequest<Answer<Notification[]>>(method, path, companyHeader(), body, timeout))
+async function ask(method: string, path: string, body?: object, timeout?: number): Promise<Notification[]> {
+  const answer = await apiProvider.sendRequest<Answer<unknown[]>>(method, path, companyHeader(), body, timeout)
+  return dataOf(answer).flatMap((message) => arrivedNotification(message) ?? [])
+}
 
 /** The whole list, at a login that brings everything down. The login goes on without it. */
 export async function downloadPushNotifications(): Promise<void> {

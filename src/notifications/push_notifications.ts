@@ -6,6 +6,7 @@ import type { Notification } from '../core/records/notification'
 import { app_history } from '../navigation/history'
 import { targetNamed } from '../navigation/replayable_actions'
 import { type PushMessage, pushMessaging } from '../platform/push_messaging'
+import { arrivedNotification } from './arrived'
 
 /** Whether the app was on the screen when a message came. */
 export type Origin = 'foreground' | 'background'
@@ -46,7 +47,7 @@ function handleMessage(message: PushMessage, origin: Origin): void {
 
 function notificationOf({ zel_data }: PushMessage): Notification | undefined {
   try {
-    return zel_data ? JSON.parse(zel_data) : undefined
+    return zel_data ? arrivedNotification(JSON.parse(zel_data)) : undefined
   } catch (error) {
     log(error, 'push_notifications')
     return undefined
