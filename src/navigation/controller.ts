@@ -5,9 +5,11 @@ import { openBrowserTab } from '../platform/browser_tab'
 import { openInAppBrowser } from '../platform/in_app_browser'
 import * as lifeCycle from '../platform/life_cycle'
 import { openSettingsPage } from '../platform/settings_page'
+import { isOwnLink } from '../platform/url_scheme'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { showToast } from './feedback'
+import { handleOpenURL } from './links'
 import { feedbackModal, isFeedbackShowing } from './modals'
 import { isPageInPageShowing, pageInPage } from './panels'
 
@@ -45,10 +47,14 @@ export async function exitApp(): Promise<void> {
   lifeCycle.exitApp()
 }
 
-/** Opens a page, a mail or a telephone number: in the system's browser unless `target` says otherwise. */
+/**
+ * Opens a page, a mail, another app: in the system's browser unless `target` says otherwise. A link into the app itself
+ * opens what it names.
+ */
 export function openLink(url: string, target?: string): void {
   const isIos = new DeviceProvider().checkPlatform('ios')
-  if (isIos && url.startsWith('https')) openTabBrowser(url).catch((error) => logError(error, 'OPEN_LINK_ERROR'))
+  if (isOwnLink(url)) handleOpenURL(url)
+  else if (isIos && url.startsWith('https')) openTabBrowser(url).catch((error) => logError(error, 'OPEN_LINK_ERROR'))
   else openInAppBrowser(url, target)
 }
 

@@ -1,5 +1,7 @@
 import { connectPages } from './other_pages'
 
+export const isOwnLink = (url: string): boolean => /^\s*zelvantoapp:/i.test(url)
+
 /**
  * Links of the app's own scheme, "zelvantoapp://". The address of the page carries the one that opened the app
  * (`/?link=...`); while it runs they come through the channel "links".

@@ -1,5 +1,6 @@
 import { DeviceProvider } from '../core/device_provider'
 import { settingsRepository } from '../core/settings'
+import { addressOf } from '../platform/in_app_browser'
 import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
 
 /** By the app's codes of languages. */
@@ -22,9 +23,6 @@ interface HelpMenu {
 const textOf = (texts: Texts = {}): string | undefined => texts[getCurrentLanguage()] || texts.en || texts.es
 
 const hasTexts = (texts: Texts | undefined) => Object.keys(texts ?? {}).length > 0
-
-/** Companies write "example.com" too, and name telephone numbers. */
-const addressOf = (url: string) => (/^([a-z]+:|\/)/i.test(url) ? url : `https://${url}`)
 
 /** The company's own help, in the user's language. */
 export function getHelpMenu() {
