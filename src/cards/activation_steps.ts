@@ -2,6 +2,7 @@ import './card_steps.css'
 import { getActiveCompanyId } from '../core/current_user'
 import type { ZelCard } from '../core/records/zel_card'
 import { modules } from '../core/registry'
+import { noteAsStored } from '../navigation/typed_forms'
 import { currentPage, loader } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { getCardLimits } from './limits'
@@ -45,6 +46,7 @@ export function showStep(step: Step): void {
   const stepper = page.querySelector<HTMLElement>('#card-activation-stepper')
   if (!stepper) return
   loadPartialTemplate(step.step, stepper, step)
+  noteAsStored(stepper)
   page.scrollTop = 0
   page.focus({ preventScroll: true })
 }

@@ -48,6 +48,6 @@ export async function deleteTicket({ id = '' }: Tap): Promise<void> {
   if (!(isSameScreen() && isOnExpenseForm())) app_history.reloadList(isSameScreen() || isListed(expense))
   // Back would lead to the choice of its category.
   else if (app_history.comesFromAnExternalSource()) controller.home('slide:left')
-  else app_history.goBack()
+  else app_history.goBack(true)
   await modules.pushNotificationsRepository.deleteZelCardPushNotification(expense._id)
 }

@@ -15,6 +15,7 @@ import { initialize as bindEvents } from '../navigation/events'
 import { app_history } from '../navigation/history'
 import { handleOpenURL } from '../navigation/links'
 import { feedbackModal } from '../navigation/modals'
+import { watchForms } from '../navigation/typed_forms'
 import { device } from '../platform/device'
 import { onBackButton, onDeviceReady, onResume } from '../platform/life_cycle'
 import { onLink } from '../platform/url_scheme'
@@ -51,6 +52,7 @@ async function ready(): Promise<void> {
   const storage = openStorage()
   readLanguageAhead()
   bindEvents()
+  watchForms()
   ringForKeysOnly()
   initializeStatusBar()
   let hasFileAccess = true

@@ -6,7 +6,7 @@ import { closeTopmostLayer } from './layers'
 
 vi.mock('./layers', () => ({ closeTopmostLayer: vi.fn() }))
 
-const goBack = vi.spyOn(app_history, 'goBack').mockReturnValue()
+const goBack = vi.spyOn(app_history, 'goBack').mockReturnValue(true)
 
 beforeEach(() => {
   vi.clearAllMocks()

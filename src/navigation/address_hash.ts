@@ -16,6 +16,6 @@ export function onHashChangeEvent({ oldURL, newURL }: Pick<HashChangeEvent, 'old
 
   const index = app_history.findTemplateIndex(name)
   const goesBack = index > -1 && index < app_history.current_position
-  if (goesBack && !stepBack()) app_history.goBack()
-  else if (goesBack || !isRedirect) location.hash = before
+  const leaves = goesBack && !stepBack() && app_history.goBack()
+  if (!leaves && (goesBack || !isRedirect)) location.hash = before
 }

@@ -5,6 +5,7 @@ import { feedbackModal } from './modals'
 import { addReplayableActions } from './replayable_actions'
 
 vi.mock('./modals')
+vi.mock('./typed_forms')
 const form = { activeSlide: undefined as string | undefined }
 vi.mock('../ui/page', () => ({
   currentPage: () => ({

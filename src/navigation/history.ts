@@ -5,6 +5,7 @@ import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { feedbackModal } from './modals'
 import { targetNamed } from './replayable_actions'
+import { asksBefore } from './typed_forms'
 
 export interface HistoryEntry {
   name: string
@@ -75,23 +76,26 @@ export class AppHistory {
     if (entry) entry.params = params
   }
 
-  goBack(skipWarningCheck?: boolean): void {
+  /** False when the user stays, or is asked first. */
+  goBack(skipWarningCheck?: boolean): boolean {
     const below = this.history[this.current_position - 1]
     if (below && this.non_navigable_history_entries.includes(below.name)) {
       this.removeTemplateFromHistory(below.name)
     }
     const leaving = this.history[this.current_position]
     const target = this.history[this.current_position - 1]
-    if (!leaving || !target) return
+    if (!leaving || !target) return false
 
     const screensThatWarn = settingsRepository.getSettings<unknown>('go_back_message_screens', -1)
     if (!skipWarningCheck && Array.isArray(screensThatWarn) && screensThatWarn.includes(leaving.name)) {
       this.showBeCarefullGoingBackModal()
-      return
+      return false
     }
+    if (!skipWarningCheck && asksBefore(() => this.goBack(true))) return false
     const [entrance] = leaving.params
     const animation = leaving.has_animation && entrance ? getOppositeAnimation(String(entrance)) : undefined
     this.open(target, animation)
+    return true
   }
 
   /** Opens the current screen again; false when there is none. */

@@ -12,7 +12,7 @@ import { fieldsBeyond, markField, readForm, showFormProblem } from './forms'
 import { app_history } from './history'
 import { isPageInPageShowing } from './panels'
 import { isLeftToRequests } from './parked_request'
-import { keepForm, noteSaved } from './typed_forms'
+import { keepForm, noteAsStored } from './typed_forms'
 
 /** What a form holds, as the server takes it. */
 export type Payload = Record<string, unknown>
@@ -97,7 +97,7 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
   // From here on it is saved, whatever becomes of the phone's own records.
   if (sessionAtWork() !== session) return
   form.dataset.id = record._id
-  noteSaved(form)
+  noteAsStored(form)
   saveLastSyncDate()
   await kind.keep(record, payload, isNew).catch((error) => logError(error, kind.errorTag))
   if (sessionAtWork() !== session) return

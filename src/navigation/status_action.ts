@@ -7,7 +7,7 @@ import { Store } from '../core/store'
 import { loader } from '../ui/page'
 import { adviceOn, showErrorToast } from './feedback'
 import { app_history } from './history'
-import { keepForm, noteSaved } from './typed_forms'
+import { keepForm, noteAsStored } from './typed_forms'
 
 /** An action that moves a record on in its workflow; the user has confirmed it on a screen of its own. */
 interface StatusAction<Moved> {
@@ -67,7 +67,7 @@ async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise
     }
   }
   if (sessionAtWork() !== session) return
-  noteSaved(form)
+  noteAsStored(form)
   Store.setData('movedRecord', record)
   // The server has done it, whatever becomes of the phone's own record.
   await action.keep(record).catch((error) => logError(error, errorTag))

@@ -8,16 +8,55 @@ import { closeLayers, closeTopmostLayer } from './layers'
 import { isFeedbackShowing } from './modals'
 import { isSecondPaneShowing } from './panels'
 
-/** The forms of records; what filters hold is quickly chosen again. */
-const forms = ':is([data-form$="_data"], [data-form$="_status"])'
+/** All but those whose entries are quickly chosen again. */
+const forms = ':is(form, [data-form]):not([data-form$="_filters"], [data-form$="_choice"])'
 const places = ':is(.current, [data-page-in-page] .page-in-page, [data-feedback-modal] .mensaje)'
 
 let waiting: (() => unknown) | undefined
 
-export const typedFormEvents: EventRow[] = [
-  [forms, 'input', (form) => form.setAttribute('data-typed', '')],
-  ['.js-leave-form', tap, () => leave(waiting)],
-]
+export const typedFormEvents: EventRow[] = [['.js-leave-form', tap, () => leave(waiting)]]
+
+/** What each form held before its user entered anything, or when it was last saved. */
+const untouched = new WeakMap<HTMLElement, string>()
+/** The forms that their users have begun with. What the others hold has come by itself. */
+const begun = new WeakSet<HTMLElement>()
+
+/** A number that has been emptied turns into 0. */
+const contentOf = (form: HTMLElement): string =>
+  JSON.stringify(
+    [...form.querySelectorAll<HTMLInputElement>('input, select, textarea, [data-code]')].map(
+      ({ type, value, checked, dataset }) => [type === 'number' ? Number(value) : (value ?? dataset.code), checked],
+    ),
+  )
+
+/** To leave the form as it is now loses nothing. */
+export const noteAsStored = (form: HTMLElement): unknown => untouched.set(form, contentOf(form))
+
+/** Whether the form holds what it did before its user entered anything. */
+export const isUntouched = (form: HTMLElement): boolean => untouched.get(form) === contentOf(form)
+
+export const isBegun = (form: HTMLElement): boolean => begun.has(form)
+
+/** For a form drawn anew with what its user has entered in another. */
+export function goOnWith(former: HTMLElement | null, form: HTMLElement): void {
+  begun.add(form)
+  untouched.set(form, (former && untouched.get(former)) ?? '')
+}
+
+/** Notes what each form holds before the first tap or key in it does something. A scroll is none. */
+export function watchForms(): void {
+  for (const event of ['pointerup', 'focusin', 'click']) document.addEventListener(event, begin, true)
+}
+
+function begin({ target }: Event): void {
+  const form = target instanceof Element && target.closest<HTMLElement>(forms)
+  if (!form || isBegun(form)) return
+  begun.add(form)
+  if (!untouched.has(form)) noteAsStored(form)
+}
+
+const isTypedIn = (place: ParentNode): boolean =>
+  [...place.querySelectorAll<HTMLElement>(`${places} ${forms}`)].some((form) => isBegun(form) && !isUntouched(form))
 
 /** The saves under way, with their forms. */
 const atWork = new Map<Promise<unknown>, HTMLElement>()
@@ -54,11 +93,6 @@ async function saved(): Promise<void> {
   while (isTypedIn(document) && isFeedbackShowing()) await new Promise((resolve) => setTimeout(resolve, 200))
 }
 
-/** The server has what was typed: nobody has to be asked before the form goes. */
-export const noteSaved = (form: HTMLElement): void => form.removeAttribute('data-typed')
-
-const isTypedIn = (place: ParentNode) => place.querySelector(`${places} [data-typed]`) !== null
-
 /**
  * For who goes back: closes what lies on top, and asks first when that is a sheet with something typed. False when
  * nothing lies over the page.
@@ -76,15 +110,23 @@ export function stepBack(): boolean {
 
 /** For what comes from outside the app and leads elsewhere: who has typed something is asked first whether it may go. */
 export function leadAway(open: () => unknown): void {
-  if (savesInSight().length > 0) return void saved().then(() => leadAway(open))
+  if (savesInSight().length > 0) void saved().then(() => leadAway(open))
+  else if (!asksBefore(open)) leave(open)
+}
+
+/** True when what the user has entered would be lost: they are asked, and go on only if they say so. */
+export function asksBefore(goOn: () => unknown): boolean {
+  // Others follow a field once its user leaves it.
+  document.querySelector<HTMLElement>(':is(input, textarea):focus')?.blur()
   // What is on its way to the server, or leaves by itself, isn't lost.
-  if (!isTypedIn(document) || isLoaderShowing() || globalConfig.ux.animating) return void leave(open)
-  waiting = open
+  if (!isTypedIn(document) || isLoaderShowing() || globalConfig.ux.animating) return false
+  waiting = goOn
   void askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries'), {
     name: getLocalizedString('lang-continue'),
     event_class: 'js-leave-form',
     color: 'bg-c-3 color-w-0100',
   })
+  return true
 }
 
 function leave(open?: () => unknown): void {

@@ -14,6 +14,7 @@ import { saveLastSyncDate } from '../core/storage'
 import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
 import { markField, readForm } from '../navigation/forms'
 import { feedbackModal } from '../navigation/modals'
+import { noteAsStored } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 
@@ -68,7 +69,9 @@ async function send<T>(path: string, record: object, form: HTMLFormElement): Pro
   const headers = { 'Content-Type': 'application/x-www-form-urlencoded' }
   for (const place of form.querySelectorAll('.field-error')) place.textContent = ''
   try {
-    return dataOf(await apiProvider.sendRequest<Answer<T>>('PUT', path, headers, formFields(record)))
+    const stored = dataOf(await apiProvider.sendRequest<Answer<T>>('PUT', path, headers, formFields(record)))
+    noteAsStored(form)
+    return stored
   } catch (error) {
     showRefusedFields(form, failureOf(error).answer?.errors)
     throw error

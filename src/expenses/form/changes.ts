@@ -6,11 +6,11 @@ import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { storedRecord } from '../../core/stored_record'
 import { fieldsBeyond } from '../../navigation/forms'
+import { isUntouched } from '../../navigation/typed_forms'
 import { toCents } from '../../ui/values/taxes'
 import { hasRates } from '../amount_fields'
 import type { Draft } from '../save_expense'
 import { companyCurrency } from '../ticket_currency'
-import { isUntouched } from './stored_form'
 
 /** Forms hold texts: an unticked box and an empty field say as much as no value. */
 const textOf = (value: unknown): string => (value == null || value === false ? '' : String(value))

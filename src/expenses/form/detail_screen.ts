@@ -5,7 +5,7 @@ import { readFromPicture } from '../form_values'
 import { currentId } from '../unsent_expenses'
 import { afterRender as startForm } from './after_render'
 import { loadForm } from './form_turn'
-import type { OpenedForm } from './start_form'
+import { leaveForm, type OpenedForm } from './start_form'
 import { getExpenseTemplateData } from './template_data'
 
 export { templateOf as template } from './fields_of_form'
@@ -33,6 +33,7 @@ const drawer = () => currentPage().querySelector('.expense-form .drawer')
 let left: { id?: string; scrolled: number } | undefined
 
 export function leave(next: string): void {
+  leaveForm(next)
   const id = currentPage().querySelector<HTMLElement>('.js-expense-data-container')?.dataset.id
   left = next === 'detail' ? { id, scrolled: drawer()?.scrollTop ?? 0 } : undefined
 }

@@ -52,6 +52,14 @@ function nameOf({ id, labels }: Field): string {
   return id.startsWith('tax_') ? `${name} (IVA ${id.slice(4).replace('_', '.')}%)` : name
 }
 
+/** For who goes back: ends the typing beside the picture. False when there is none. */
+export function endFocused(): boolean {
+  const input = document.activeElement
+  if (!editing || !(input instanceof HTMLElement) || !overlayOf(currentPage())?.contains(input)) return false
+  input.blur()
+  return true
+}
+
 /** Hands the value to its field. */
 export function closeFocused(element: HTMLElement, event: Event): void {
   const page = currentPage()

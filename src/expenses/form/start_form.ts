@@ -1,6 +1,7 @@
 import './form.css'
+import { expenseForm } from '../../navigation/expense_form'
+import { goOnWith, isBegun, noteAsStored } from '../../navigation/typed_forms'
 import { startInputs } from './redraw'
-import { noteAsStored } from './stored_form'
 import type { ExpenseFormData } from './template_data'
 
 export interface OpenedForm extends ExpenseFormData {
@@ -8,15 +9,17 @@ export interface OpenedForm extends ExpenseFormData {
   hasEntries?: boolean
 }
 
+/** The form that its user has left for the camera. */
+let left: HTMLElement | null = null
+
+export function leaveForm(next: string): void {
+  if (next === 'camera') left = expenseForm()
+}
+
 /** What every expense form needs once it stands. From then on it tells whether its user has changed a stored expense. */
 export async function startForm(form: HTMLElement, data: OpenedForm): Promise<void> {
-  // On a slow phone the user begins before all is there: what has been entered by then is not what is stored.
-  let hasBegun =
-    data.hasEntries ||
-    [...form.querySelectorAll<HTMLInputElement>('input, textarea')].some(
-      ({ value, defaultValue }) => value !== defaultValue,
-    )
-  for (const event of ['focusin', 'click']) form.addEventListener(event, () => (hasBegun = true), { once: true })
+  if (data.hasEntries) goOnWith(left, form)
   await startInputs(form, data)
-  if (data.ticket._id && !hasBegun) noteAsStored(form)
+  // On a slow phone the user begins before all is there: what has been entered by then is not what is stored.
+  if (data.ticket._id && !isBegun(form)) noteAsStored(form)
 }
