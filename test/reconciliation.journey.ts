@@ -118,8 +118,12 @@ test('payments find their expenses by hand, once each, whatever becomes of the a
   await reconciled().waitFor()
   await goBack(page)
 
+  // Who goes back during a slow one learns of it there.
   await choose([4], [3, 4])
+  await sandbox.faults([{ path: '/api/expenses/reconcile-multiple', delay: 3000, times: 1 }])
   await tap(page, 'Conciliar')
+  await page.goBack()
+  await page.getByRole('checkbox', { name: 'Gasto 03', checked: true }).waitFor()
   await reconciled().waitFor()
   await goBack(page)
 

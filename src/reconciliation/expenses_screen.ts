@@ -21,8 +21,22 @@ export async function load(movements: Movement[], expenseFilter: number | string
     getExpensesGroupedByDay(filter),
     modules.expenseController.listContext(),
   ])
-  const [first, rest] = modules.expenseController.inTwoParts({ ...context, tickets })
-  return { ...context, movements, filters, filter, first, rest, chosen: chosenBefore() }
+  const chosen = chosenBefore()
+  // Who comes back goes on further down.
+  const enough = chosen.length > 0 ? Number.POSITIVE_INFINITY : undefined
+  const [first, rest] = modules.expenseController.inTwoParts({ ...context, tickets }, enough)
+  return { ...context, movements, filters, filter, first, rest, chosen }
+}
+
+/** How far the list was scrolled when its user went on to compare some of it. */
+let place = 0
+
+export function leave(next: string): void {
+  place = next === 'conciliationPreview' ? currentPage().scrollTop : 0
+}
+
+export function beforeShown(page: HTMLElement): void {
+  page.scrollTop = place
 }
 
 const chooseButton = () => part('#reconcile-expenses-button')

@@ -1,10 +1,11 @@
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
-import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { placeOf, type Tap } from '../navigation/routes'
+import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader, watchScreen } from '../ui/page'
 import { showError } from './grants'
 import { markExpenses, refreshExpenses } from './known_expenses'
@@ -39,13 +40,19 @@ export async function change({ tag, send, expenses, setsFree, goOn }: Change): P
   if (sessionAtWork() !== session) return
   markExpenses(expenses, setsFree)
   await refreshExpenses()
-  if (sessionAtWork() === session && (isSameScreen() || isAtOldList())) await goOn()
+  if (sessionAtWork() !== session) return
+  if (isSameScreen() || isAtOldList(expenses)) await goOn()
+  else if (!setsFree) void showToast({ body: getLocalizedString('lang-conciliado'), background_color_class: 'bg-c-1' })
 }
 
-/** Whether the user has gone back to a list that still offers what has been reconciled, and has chosen nothing else there. */
-function isAtOldList(): boolean {
+/**
+ * Whether the user has gone back to a list that still offers what has been reconciled, and has chosen nothing else there:
+ * who comes back finds the same expenses ticked.
+ */
+function isAtOldList(reconciled: string[]): boolean {
   const isList = ['conciliationMovements', 'conciliationExpenses'].includes(app_history.findCurrentTemplateName() ?? '')
-  return isList && currentPage().querySelector('input:checked') === null
+  const chosen = [...currentPage().querySelectorAll<HTMLInputElement>('input:checked')]
+  return isList && chosen.every(({ value }) => reconciled.includes(value))
 }
 
 /** Sends a change. When that fails it may have taken effect all the same: then the server is asked. */
