@@ -7,9 +7,12 @@ import { controller } from '../core/registry'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import type { Tap } from '../navigation/routes'
 import { fillPanel } from '../navigation/screen_loader'
 import { dayjs } from '../ui/dates'
-import { currentPage } from '../ui/page'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage, part } from '../ui/page'
+import { deleteTicket } from './deletion'
 
 const ago = (count: number, unit: 'day' | 'month') => dayjs().subtract(count, unit).format('YYYY-MM-DD 12:00:00')
 const expense = (_id: string, date: string, more: Partial<Expense> = {}) =>
@@ -107,6 +110,15 @@ test('who comes back finds the same; without results they are home', async () =>
   await deleteOnForm('route')
   await expect.poll(() => globalConfig.templates.current).toBe('home')
   expect(isFeedbackShowing()).toBe(false)
+})
+
+test('the last result that is deleted leaves the word that it is', async () => {
+  await file_manager.writeJSONInFile('tickets', [expense('localId_1', ago(0, 'day'))])
+  search()
+  await expect.poll(shown).toEqual(['localId_1'])
+  await deleteTicket({ id: 'localId_1' } as Tap)
+  await expect.poll(() => currentPage().querySelector('.empty-state')).not.toBeNull()
+  expect(part('.mensaje').textContent).toContain(getLocalizedString('lang-delete-ticket-ok'))
 })
 
 test('who comes back from far down finds the row that they opened where it was', async () => {

@@ -65,20 +65,16 @@ export function explain(failure: unknown): boolean {
   if (failure !== NOTHING_FOUND) return false
   // The expense that was just deleted on its form was the last one.
   if (isOnExpenseForm()) void controller.home('slide:left')
-  else tellNothingFound()
+  else void showDialog(getLocalizedString('lang-no-results-found'))
   return true
 }
-
-const tellNothingFound = () => showDialog(getLocalizedString('lang-no-results-found'))
 
 export const beforeShown = (page: HTMLElement): void => place.bringBack(page)
 
 export function afterRender({ list, rest }: Results): void {
   const results = currentPage().querySelector<HTMLElement>('.js-results')
-  if (!list || !rest || !results) {
-    tellNothingFound()
-    return
-  }
+  // The page says by itself that nothing is left: a dialog would take the place of what the deletion has to say.
+  if (!list || !rest || !results) return
   place.settle(results)
   place.watch(results, currentPage())
   drawWhenNear(results, rest, place)
