@@ -7,6 +7,7 @@ import { leadAway } from './typed_forms'
 
 vi.mock('./typed_forms')
 vi.mock('../ui/page')
+vi.mock('./cover')
 
 const opened = vi.fn()
 const open = (word: string) => ({ word, open: (url: string) => opened(word, url) })
@@ -20,8 +21,9 @@ beforeEach(() => {
   globalConfig.is_ondeviceready_executing = false
 })
 
-test('a link opens everything that it names, the expense last', () => {
+test('a link opens everything that it names, the expense last', async () => {
   handleOpenURL('zelvantoapp://expense/report/5')
+  await vi.waitFor(() => expect(opened).toHaveBeenCalled())
   expect(opened.mock.calls.map(([word]) => word)).toEqual(['report', 'expense'])
   expect(leadAway).toHaveBeenCalledBefore(opened)
 })

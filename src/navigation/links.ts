@@ -1,10 +1,12 @@
 import { globalConfig } from '../core/config/global'
-import { featuresHere, hasFeatures } from '../core/late'
+import { withShared } from '../core/late'
 import { logError } from '../core/logging'
 import { keyValues, saveLastSyncDate } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
+import { coverWhile, startTapped } from './cover'
 import { showDialog } from './feedback'
+import { watchWait } from './screen_loader'
 import { leadAway } from './typed_forms'
 
 /** A link that contains `word` is handed to `open`; several may match. */
@@ -48,12 +50,17 @@ function follow(url: string): void {
 }
 
 async function openLinked(url: string): Promise<void> {
+  const isWanted = watchWait()
+  const arrival = withShared(async () => undefined)
+  // As after a tap: the screen on display isn't the one that its user waits for.
+  startTapped(() => coverWhile(arrival))
   try {
-    if (!hasFeatures()) await featuresHere()
+    await arrival
   } catch (error) {
     logError(error, 'LINK_ERROR')
+    return
   }
-  for (const { word, open } of links) if (url.includes(word)) open(url)
+  if (isWanted()) for (const { word, open } of links) if (url.includes(word)) open(url)
 }
 
 async function openLoggedOut(url: string): Promise<void> {

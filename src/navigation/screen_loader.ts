@@ -59,11 +59,20 @@ export function watchVisit(): () => boolean {
   return () => visit === visits
 }
 
+let turns = 0
+
+/** Tells later whether nobody has turned back from what they were waiting for. A screen that is drawn anew doesn't count. */
+export function watchWait(): () => boolean {
+  const before = turns
+  return () => before === turns
+}
+
 /** For who goes back while a screen is on its way: the one on display stays. False when none is. */
 export function giveUpVisit(): boolean {
   if (!isWaiting()) return false
   if (globalConfig.templates.current === null) return true
   visits += 1
+  turns += 1
   endWait()
   uncover()
   return true
