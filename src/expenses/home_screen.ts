@@ -1,11 +1,9 @@
 import { globalConfig } from '../core/config/global'
 import type { Filter } from '../core/files/file_manager'
 import { findSharedList, readSharedList } from '../core/files/read_list'
-import { featuresHere, late, lateFile } from '../core/late'
+import { late, lateFile } from '../core/late'
 import { logError } from '../core/logging'
-import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
-import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { expenseListModel } from '../core/state_models'
 import { keyValues } from '../core/storage'
@@ -21,6 +19,7 @@ import { drawWhenNear, inTwoParts } from './growing_days'
 import { listContext, listOfMonth, place, showMonth } from './month_list'
 import { monthsOf } from './months'
 import type { ExpenseList } from './rows'
+import { drawSideMenu } from './side_menu'
 import { type ExpenseWithReport, getExpensesWithReport } from './with_report'
 import './expenses.css'
 import './home_helpers'
@@ -28,7 +27,6 @@ import '../vistas/home.hbs'
 import '../vistas/partials/filters_in_force.hbs'
 import '../vistas/partials/home_title.hbs'
 
-const sideMenu = late(() => import('../navigation/draw_side_menu'), { first: true })
 const loadWelcome = lateFile(() => import('../vistas/partials/welcome_msg.hbs'))
 const filterPanel = late(() => import('./filter_panel'))
 export const fillPanel = filterPanel.fillFilterPanel
@@ -47,8 +45,6 @@ interface HomeData {
   /** The month's days that the user sees at once, and those further down. */
   list?: ExpenseList
   rest?: ExpenseList
-  /** For the menu. */
-  expenses: Expense[]
   filters: Filter[]
   failed?: boolean
 }
@@ -80,7 +76,7 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     const [list, rest] =
       month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context), place.rows || undefined)
     const isFiltered = inForce.length > ofCompany.length
-    return { title: title(), isFiltered, months, opened, month, type_id, list, rest, expenses, filters: inForce }
+    return { title: title(), isFiltered, months, opened, month, type_id, list, rest, filters: inForce }
   } catch (error) {
     afterPaint('HOME_ERROR', () => app_history.executePendingNotificationAction())
     throw error
@@ -91,7 +87,6 @@ export const failure = (): HomeData => ({
   title: title(),
   months: [],
   opened: -1,
-  expenses: [],
   filters: [],
   failed: true,
 })
@@ -107,7 +102,7 @@ function slideToOpen(wanted: number | string | undefined, count: number): number
  * The month that opens is drawn with the screen; whatever else it needs comes once the rows can be seen. Ends the app's
  * start: links and messages that arrived meanwhile open now.
  */
-export function afterRender({ opened, rest, expenses, type_id, filters, failed }: HomeData): void {
+export function afterRender({ opened, rest, type_id, filters, failed }: HomeData): void {
   const months = currentPage().querySelector<HTMLElement>('.carousel-ads')
   const rows = currentPage().querySelector<HTMLElement>('#list_of_tickets')
   if (months && rows && rest) {
@@ -120,26 +115,13 @@ export function afterRender({ opened, rest, expenses, type_id, filters, failed }
       my_swiper.initialize(months, { spaceBetween: 15, initialSlide: opened, showContent }),
     )
   }
-  afterPaint('HOME_DEFERRED_SYNC_ERROR', () => drawSideMenu(expenses, type_id))
+  afterPaint('HOME_DEFERRED_SYNC_ERROR', () => drawSideMenu(type_id))
   if (failed) return
   // Who comes back finds the same list, also when the company has changed its filters meanwhile.
   app_history.updateTemplateParams('home', [app_history.history[0]?.params[0], filters])
   void welcomeAfterUpdate()
   openParkedLink()
   app_history.executePendingNotificationAction()
-}
-
-async function drawSideMenu(expenses: Expense[], type_id = -1): Promise<void> {
-  // Only what they offer stands in the menu.
-  await featuresHere()
-  const unread = await modules.pushNotificationsRepository.getUnreadNotifications()
-  await sideMenu.renderSideMenu({
-    unreadPushNotifications: unread.length,
-    unreadPushNotificationsBadgeColor: await modules.pushNotificationsController.getBadgeColor(unread),
-    type_id,
-    expensesByType: Object.fromEntries(expenses.map((expense) => [expense.type_id, expense])),
-  })
-  await modules.companyController.loadHelpMenu()
 }
 
 async function welcomeAfterUpdate(): Promise<void> {

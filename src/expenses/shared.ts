@@ -28,6 +28,7 @@ import { canEditExpense } from './rights'
 import * as sameDay from './same_day'
 import { saveExpense } from './save_expense'
 import { saveForm, stayOnForm } from './save_form'
+import { drawSideMenu } from './side_menu'
 import { restoreRateFromSource } from './ticket_currency'
 import * as totals from './totals'
 import { uploadExpensesOfReport } from './upload_expenses'
@@ -60,6 +61,7 @@ export const expenseController = {
   isValidExpenseByReportLimits,
   evaluateWarnings,
   evaluateAmountWarning,
+  drawSideMenu,
   ...sameDay,
 }
 

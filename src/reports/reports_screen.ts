@@ -1,11 +1,15 @@
+import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { reportListModel } from '../core/state_models'
-import { sideMenuController } from '../navigation/side_menu'
+import { afterPaint } from '../ui/after_paint'
 import { chosenStatuses, letRowsSwipe, readReports } from './list_of_reports'
 import { mayFillReports } from './report_repository'
 import type { ReportList } from './report_rows'
 
 export { fillPanel } from './list_of_reports'
+
+/** The menu's entry for this screen. */
+const REPORTS = 3
 
 /** All reports of the user; a company can leave some statuses out, until the user asks for them. */
 export async function load(): Promise<ReportList & { isFiltered: boolean }> {
@@ -18,6 +22,7 @@ export async function load(): Promise<ReportList & { isFiltered: boolean }> {
 export const hasActionBar = mayFillReports
 
 export function afterRender(): Promise<void> {
-  sideMenuController.highlightOption('reports')
+  // What it offers can have come with a synchronization.
+  afterPaint('REPORTS_SIDE_MENU_ERROR', () => modules.expenseController.drawSideMenu(REPORTS))
   return letRowsSwipe()
 }

@@ -128,7 +128,10 @@ addDownloads([
     name: 'language',
     at: ['login', 'synchronization'],
     when: () => user.getCurrentUserLang() !== getCurrentLanguage(),
-    run: () => changeCurrentLanguage(user.getCurrentUserLang()),
+    async run() {
+      await changeCurrentLanguage(user.getCurrentUserLang())
+      await helpMenu.loadHelpMenu()
+    },
   },
 ])
 
