@@ -1,4 +1,4 @@
-import { omitBy, setWith } from 'lodash-es'
+import { identity, omitBy, setWith } from 'lodash-es'
 import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
 import { currentPage } from '../ui/page'
@@ -33,16 +33,21 @@ interface FormReading {
 /**
  * Reads a form, hidden and locked fields too, and marks those that stop it from being saved. `sentEmpty` names the
  * hidden fields that belong to the record also without a value; by itself all do. `open` names the fields that can be
- * filled in, where those are not all: nothing else is missing.
+ * filled in, where those are not all: nothing else is missing. `clean` takes out of a value what is not to be saved.
  */
-export function readForm(form: HTMLElement, sentEmpty?: string[], open?: string[]): FormReading {
+export function readForm(
+  form: HTMLElement,
+  sentEmpty?: string[],
+  open?: string[],
+  clean: (value: unknown) => unknown = identity,
+): FormReading {
   for (const marked of form.querySelectorAll('.empty, .error-rectangle')) unmark(marked)
   const reading: FormReading = { record: {} }
   let isIncomplete = false
   for (const field of form.querySelectorAll<Field>(':is(input, select, textarea)[name]:not([name=""])')) {
     const kind = kindOf(field)
     const text = field.value.trim()
-    const value = text && kind ? kind.read(text) : text
+    const value = clean(text && kind ? kind.read(text) : text)
     const isOpen = !open || open.includes(field.name)
     if (isOpen && value === '' && field.classList.contains('mandatory')) {
       isIncomplete = true

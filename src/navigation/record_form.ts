@@ -106,17 +106,17 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
   else if (!isWaiting()) app_history.reloadList(isSameScreen())
 }
 
+/** Whatever looks like markup is dropped. */
+const withoutMarkup = (value: unknown): unknown =>
+  cloneDeepWith(value, (text) => (typeof text === 'string' ? text.replace(/<[^>]*>?/g, '').trim() : undefined))
+
 /** What the form holds; nothing when something is missing or wrong, which the user is told. */
 function readRecord(form: HTMLElement): Payload | undefined {
-  const { record, problem } = readForm(form)
+  const { record: payload, problem } = readForm(form, undefined, undefined, withoutMarkup)
   if (problem) {
     void showFormProblem(problem)
     return undefined
   }
-  // Whatever looks like markup is dropped.
-  const payload: Payload = cloneDeepWith(record, (value) =>
-    typeof value === 'string' ? value.replace(/<[^>]*>?/g, '') : undefined,
-  )
   // Without a time, a period lasts from the beginning of its first day to the end of its last.
   for (const [name, time] of [
     ['date_from', '00:00:00'],

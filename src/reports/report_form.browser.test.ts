@@ -94,3 +94,13 @@ test('a report without expenses has the limits of its present type, or none', as
   await editReport(button)
   expect((await save({ report_type_id: ofAll })).limits).toBeNull()
 })
+
+test('a mandatory text of nothing but markup is missing', async () => {
+  await openAppAs('lucia@brisaluz.example')
+  await newReport()
+  const name = part('.page-in-page').querySelector<HTMLInputElement>('[data-form="report_data"] [name="name"]')!
+  name.classList.add('mandatory')
+  name.value = '<b> </b>'
+  await saveReport(false)
+  expect(name.ariaInvalid).toBe('true')
+})
