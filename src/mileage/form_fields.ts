@@ -72,8 +72,9 @@ function companyRouteField({ ticket, company }: FormData, name: Field) {
   const isOld = isFromBeforeRoutes(ticket, mode)
   const hasName = isOld || mode === 'C' || mode === 'D'
   const label = getLocalizedString(hasName ? 'lang-usual-routes-option' : 'lang-route')
+  // Where a route may be typed, that is asked for, and none of the list.
   const permissions: FieldPermission[] = [
-    { role_id: 0, company_id: 0, show: true, edit: !name.isLocked, mandatory: isRouteMandatory(mode) && !isOld },
+    { role_id: 0, company_id: 0, show: true, edit: !name.isLocked, mandatory: isRouteMandatory(mode) && !hasName },
   ]
   return {
     name: {
@@ -81,7 +82,7 @@ function companyRouteField({ ticket, company }: FormData, name: Field) {
       isShown: hasName && !companyRouteOf(ticket),
       isLocked: name.isLocked || isOld,
       // Nobody can fill in what comes with the route.
-      isMandatory: hasName && name.isMandatory,
+      isMandatory: hasName && (name.isMandatory || (isRouteMandatory(mode) && !companyRouteOf(ticket))),
     },
     list: {
       key: '__trayecto',

@@ -2,6 +2,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../test/whole_app'
 import { getCurrentUser } from '../core/current_user'
+import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
 import { controller, modules } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
@@ -156,6 +157,25 @@ test('a typed route takes the place of the stored one, with a distance of its ow
   await type('distance', '8')
   const route = { name: 'Taller Puerto', origin: 'Taller', destination: 'Puerto', usual_route_id: '' }
   expect(await save('drive')).toMatchObject({ ...route, distance: 8, amount: 2.08, unit_price: 0.26 })
+})
+
+test('a company that lets routes be typed beside its own list asks for the typed one', async () => {
+  const user = getCurrentUser()!
+  const [company, ...others] = user.companies!
+  const grants = vi.spyOn(modules.userRepository, 'currentUserHasPermissionOnAction').mockReturnValue(false)
+  const asked = async (usual_routes_different_routes: boolean) => {
+    const license = { features: [{ id: features.FEATURE_USUAL_ROUTES }] }
+    const settings = { settings: { app: { usual_routes_different_routes } } }
+    saveJSONInLocalStorage({ ...user, companies: [{ ...company, license, settings }, ...others] }, 'current_user')
+    await controller.kilometres()
+    return [...currentPage().querySelectorAll<HTMLElement>('.field')]
+      .filter((one) => one.checkVisibility() && one.querySelector('[name="name"], [name="custom_fields.__trayecto"]'))
+      .map((one) => one.querySelector('label, .field-label')?.textContent?.trim())
+  }
+  const [free, listed] = [await asked(true), await asked(false)]
+  saveJSONInLocalStorage(user, 'current_user')
+  grants.mockRestore()
+  expect([free, listed]).toEqual([['Trayecto *', 'Trayectos habituales'], ['Trayecto *']])
 })
 
 test('who corrects where a stored drive went can correct how far that was', async () => {

@@ -52,7 +52,8 @@ export const saveWithoutWarnings = saveAgain(false, false)
 function readMileage(form: HTMLElement, open?: string[]) {
   const name = inputOf(form, 'name')?.value.trim()
   // A name tells the route as well as the company's list.
-  const isRouteMissing = !name && isRouteMandatory(getUsualRoutesMode())
+  const isNameAsked = inputOf(form, 'name')?.classList.contains('mandatory')
+  const isRouteMissing = !name && !isNameAsked && isRouteMandatory(getUsualRoutesMode())
   const companyRoute = inputOf(form, 'custom_fields.__trayecto')
   companyRoute?.classList.toggle('mandatory', isRouteMissing)
   const { record, problem } = readForm(form, sentEmpty, open)
