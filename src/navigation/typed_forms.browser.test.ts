@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../test/whole_app'
+import { returnToForm } from '../capture/open_form'
 import { globalConfig } from '../core/config/global'
 import { controller } from '../core/registry'
 import { currentPage } from '../ui/page'
@@ -10,6 +11,9 @@ import { feedbackModal, isFeedbackShowing } from './modals'
 beforeAll(() => openAppAs('lucia@brisaluz.example'))
 beforeEach(() => feedbackModal('hide'))
 
+const isStill = () => vi.waitUntil(() => !globalConfig.ux.animating)
+const fieldNamed = (name: string) => currentPage().querySelector<HTMLInputElement>(`[name="${name}"]`)!
+
 test.each([
   ['a new expense', () => controller.newTicket(undefined, 3), 'name'],
   ['a new allowance', () => controller.newTicket(undefined, 901), 'comments'],
@@ -18,14 +22,14 @@ test.each([
   ['the profile', () => controller.profile(), 'name'],
 ])('who goes back from %s is asked only when something would be lost', async (_what, open, name) => {
   const isAsked = async () => {
-    await vi.waitUntil(() => !globalConfig.ux.animating)
+    await isStill()
     const isLeaving = app_history.goBack()
     expect(isFeedbackShowing()).toBe(!isLeaving)
     return !isLeaving
   }
   await controller.home()
   await open()
-  const field = currentPage().querySelector<HTMLInputElement>(`[name="${name}"]`)!
+  const field = fieldNamed(name)
   const before = field.value
   await userEvent.fill(field, '12')
   expect(await isAsked()).toBe(true)
@@ -33,4 +37,19 @@ test.each([
   await userEvent.fill(field, before)
   expect(await isAsked()).toBe(false)
   await expect.poll(() => globalConfig.templates.current).toBe('home')
+})
+
+test.each([
+  ['nothing, and is asked nothing', ''],
+  ['something, and is asked as before', 'With the team'],
+])('who comes back from the camera without a picture had entered %s', async (_what, entered) => {
+  await controller.home()
+  await controller.newTicket(undefined, 3)
+  await userEvent.fill(fieldNamed('comments'), entered)
+  fieldNamed('comments').blur()
+  await controller.camera('slideV:up')
+  await returnToForm()
+  await isStill()
+  expect(fieldNamed('comments').value).toBe(entered)
+  expect(app_history.goBack()).toBe(entered === '')
 })

@@ -11,6 +11,7 @@ import type { Expense } from '../../core/records/expense'
 import { controller, modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
+import { androidBackButtonController } from '../../navigation/back_button'
 import { readForm } from '../../navigation/forms'
 import { giveUpVisit } from '../../navigation/screen_loader'
 import { dayjs } from '../../ui/dates'
@@ -363,6 +364,11 @@ test('a value that is read off the picture goes into its field, and the form com
   expect(overlay.checkVisibility()).toBe(false)
   expect(values().name).toBe('Bar Uno')
   expect(find('.drawer').scrollTop).toBe(120)
+
+  find('#business_name').focus()
+  await userEvent.keyboard(' y Dos')
+  androidBackButtonController.backButtonTapped()
+  expect([overlay.checkVisibility(), values().name]).toEqual([false, 'Bar Uno y Dos'])
 
   await controller.updateTicketCurrency('USD')
   find('#rate').focus()
