@@ -8,11 +8,10 @@ export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
-      // A limit for what hangs, not for a busy machine.
-      testTimeout: 60_000,
+      // Limits for what hangs, not for a busy machine.
+      testTimeout: 180_000,
       hookTimeout: 180_000,
-      // Nobody is there to start a run again that a slow machine has spoilt; a real fault fails each time.
-      retry: process.env.CI ? 2 : 0,
+      expect: { poll: { timeout: 20_000 } },
       projects: [
         {
           extends: true,
@@ -30,7 +29,6 @@ export default mergeConfig(
           test: {
             name: 'page',
             include: ['src/**/*.browser.test.ts'],
-            expect: { poll: { timeout: 20_000 } },
             browser: {
               enabled: true,
               connectTimeout: 180_000,

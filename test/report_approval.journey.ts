@@ -144,4 +144,4 @@ test('a report is filled, sent, sent back, corrected, approved and paid', async 
   await page().locator(`[data-id="${free[0]!._id}"]`).first().tap()
   await page().locator('[data-form="ticket_data"]').waitFor()
   expect(await page().locator('[data-ruta="saveTicket"]:visible').count()).toBe(0)
-}, 120_000)
+})

@@ -124,7 +124,7 @@ test('each report says to the cent what was spent and what is paid back', async 
     await goBack(phone.page)
     await row.waitFor()
   }
-}, 180_000)
+})
 
 /** Markup to whoever decodes it once too often. */
 const lost = 'its answer is lost "&lt;b&gt;"'
