@@ -1,3 +1,4 @@
+import { get } from 'node:http'
 import { expect, test } from 'vitest'
 import { lucia, startSandbox } from './testing.ts'
 
@@ -39,6 +40,25 @@ test.each([
   await expect(send()).resolves.toMatchObject({ status: 'ok' })
 })
 
+test('an answer is held, though other faults come and go, until it is let go', async () => {
+  const { call, faults, headersOf, state } = await startSandbox()
+  const headers = await headersOf(lucia)
+  const before = (await state()).expenses.length
+  const hold = { method: 'POST', path: '/api/expenses', hold: true }
+  await faults([hold])
+  let hasCome = false
+  const answer = call('/api/expenses', { method: 'POST', headers, json: coffee }).then(({ status }) => {
+    hasCome = true
+    return status
+  })
+  await expect.poll(async () => (await state()).expenses.length).toBe(before + 1)
+  await faults([{ path: '/api/categories', status: 500 }, hold])
+  expect((await call('/api/categories', { headers })).status).toBe(500)
+  expect(hasCome).toBe(false)
+  await faults([])
+  expect(await answer).toBe(200)
+})
+
 test('the requests are told as they came, with what was answered', async () => {
   const { call, faults, headersOf } = await startSandbox()
   const headers = await headersOf(lucia)
@@ -51,13 +71,16 @@ test('the requests are told as they came, with what was answered', async () => {
   expect(requests[1]).toMatchObject({ method: 'GET', query: { statuses: ['3', '4'] }, status: 403, headers })
 })
 
-// A busy machine may read two pieces at once.
-test('a streamed answer comes in pieces that cut a character in two', { retry: 5 }, async () => {
-  const { call, headersOf } = await startSandbox()
+test('a streamed answer comes in pieces that cut a character in two', async () => {
+  const { url, headersOf } = await startSandbox()
   const headers = { ...(await headersOf(lucia)), 'x-stream': 'true' }
-  const { body } = await call('/api/categories', { headers })
   const pieces: Buffer[] = []
-  for await (const piece of body!) pieces.push(Buffer.from(piece))
+  // `fetch` puts together what has arrived meanwhile.
+  await new Promise((resolve) =>
+    get(`${url}/api/categories`, { headers }, (answer) =>
+      answer.on('data', (piece) => pieces.push(piece)).on('end', resolve),
+    ),
+  )
   expect(pieces[0]!.toString()).toContain('\uFFFD')
   expect(JSON.parse(Buffer.concat(pieces).toString()).data[1].name).toBe('Restauración')
 })

@@ -1,3 +1,5 @@
+import { setTimeout as wait } from 'node:timers/promises'
+
 /** What is to go wrong with the next requests; see the README. */
 export interface Fault {
   method?: string
@@ -7,6 +9,8 @@ export interface Fault {
   body?: unknown
   /** Milliseconds before the answer leaves. */
   delay?: number
+  /** Keeps the answer back until a list of faults comes that no longer does. */
+  hold?: boolean
   /** Cuts the line before the request takes effect, or after it has. */
   drop?: 'before' | 'after'
   /** How often; without it, until the faults are replaced. */
@@ -15,9 +19,25 @@ export interface Fault {
 
 export class Faults {
   private list: Fault[] = []
+  private readonly held = new Map<() => void, Fault>()
 
   replace(list: Fault[]): void {
     this.list = list.map((fault) => ({ ...fault }))
+    for (const [letGo, fault] of this.held) {
+      if (this.holds(fault)) continue
+      this.held.delete(letGo)
+      letGo()
+    }
+  }
+
+  /** Until the answer may leave that a fault keeps back. */
+  async passed(fault: Fault): Promise<void> {
+    if (fault.delay) await wait(fault.delay)
+    if (this.holds(fault)) await new Promise<void>((letGo) => this.held.set(letGo, fault))
+  }
+
+  private holds({ method, path }: Fault): boolean {
+    return this.list.some((one) => one.hold && one.method === method && one.path === path)
   }
 
   /** The first fault that meets the request; counts it. */

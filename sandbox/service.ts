@@ -72,7 +72,7 @@ export class Sandbox {
     this.requests.push(entry)
     const fault = this.faults.meet(entry.method, path)
     const answer = await this.faultyAnswer(fault, call)
-    if (fault?.delay) await wait(fault.delay)
+    if (fault) await this.faults.passed(fault)
     entry.status = fault?.drop ? 0 : answer.status
     if (fault?.drop) return cut(response)
     return send(response, answer, headers['x-stream'] === 'true')

@@ -12,12 +12,12 @@ export async function startSandbox() {
   const server = createServer((request, response) => sandbox.handle(request, response, () => response.end()))
   await new Promise<void>((started) => server.listen(0, '127.0.0.1', started))
   onTestFinished(() => void server.close())
-  const { port } = server.address() as AddressInfo
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
 
   const call = (path: string, { json, ...init }: Init = {}) => {
     const headers = { ...(json === undefined ? {} : { 'content-type': 'application/json' }), ...init.headers }
     const body = json === undefined ? init.body : JSON.stringify(json)
-    return fetch(`http://127.0.0.1:${port}${path}`, { ...init, headers, body })
+    return fetch(url + path, { ...init, headers, body })
   }
   const grant = async (fields: object) => {
     const client = { client_id: '3', client_secret: 'sandbox-secret-3', scope: '*' }
@@ -27,6 +27,7 @@ export async function startSandbox() {
   const logIn = (username: string, password = 'Zelvanto-1') => grant({ grant_type: 'password', username, password })
 
   return {
+    url,
     call,
     grant,
     logIn,
