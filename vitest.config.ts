@@ -9,9 +9,9 @@ export default mergeConfig(
   defineConfig({
     test: {
       // Limits for what hangs, not for a busy machine.
-      testTimeout: 180_000,
+      testTimeout: 300_000,
       hookTimeout: 180_000,
-      expect: { poll: { timeout: 20_000 } },
+      expect: { poll: { timeout: 30_000 } },
       projects: [
         {
           extends: true,

@@ -42,16 +42,16 @@ export class Faults {
 
   /** The first fault that meets the request; counts it. */
   meet(method: string, path: string): Fault | undefined {
-    const fault = this.list.find(
-      (one) => one.times !== 0 && (one.method ?? method).toUpperCase() === method && matches(one.path, path),
-    )
+    const fault = this.list.find((one) => one.times !== 0 && meets(one, method, path))
     if (fault?.times) fault.times -= 1
     return fault
   }
 }
 
-function matches(pattern: string, path: string): boolean {
-  const parts = pattern.split('*').map((part) => part.replace(/[.+?^${}()|[\]\\]/g, '\\$&'))
+/** Whether a fault is meant for such a request. */
+export function meets(fault: Fault, method: string, path: string): boolean {
+  if ((fault.method ?? method).toUpperCase() !== method) return false
+  const parts = fault.path.split('*').map((part) => part.replace(/[.+?^${}()|[\]\\]/g, '\\$&'))
   return new RegExp(`^${parts.join('.*')}$`).test(path)
 }
 

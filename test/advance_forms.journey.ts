@@ -4,7 +4,9 @@ import type { State } from '../sandbox/state'
 import { openAdvances, saveButton, typeAdvance, typeLine } from './advance_steps'
 import { openPhone, type Phone } from './app'
 import { goHome, tap } from './log_in'
+import { openLink } from './messages'
 import { goBack } from './report_steps'
+import { atRest, hold } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -78,28 +80,27 @@ test('an advance that the service has stored late is there once', async () => {
   await page().getByText('Con retraso', { exact: true }).waitFor()
 })
 
-const openLink = (link: string) =>
-  phone.page.evaluate((url) => new BroadcastChannel('links').postMessage(url), `zelvantoapp://${link}`)
-
 test('a link and the back button take away what has been typed only when its user says so', async () => {
   await typeAdvance(phone.page, 'A medias')
-  for (const leave of [() => openLink('my/report/r2'), () => phone.page.goBack()]) {
+  for (const leave of [() => openLink(phone.page, 'my/report/r2'), () => phone.page.goBack()]) {
     await leave()
     await phone.page.locator('.mensaje').getByText('Cancelar').tap()
     expect(await sheet().getByLabel('Nombre').inputValue()).toBe('A medias')
   }
-  await openLink('my/report/r2')
+  await openLink(phone.page, 'my/report/r2')
   await tap(phone.page, 'Continuar')
   await page().locator('.report-head').waitFor()
   await goBack(phone.page)
 })
 
 test('a link that comes while a save fails finds the form as it was, and asks', async () => {
-  await phone.sandbox.faults([{ method: 'POST', path: '/api/advance-payments', delay: 2000, status: 500, times: 1 }])
+  const answer = await hold(phone, { method: 'POST', path: '/api/advance-payments', status: 500 })
   await typeAdvance(phone.page, 'Sin suerte')
   await save().tap()
-  await openLink('my/report/r2')
+  await answer.asked()
+  await openLink(phone.page, 'my/report/r2')
   await phone.page.goBack()
+  await answer.letGo()
   await phone.page.locator('.mensaje').getByText('Cancelar').tap()
   expect(await sheet().getByLabel('Nombre').inputValue()).toBe('Sin suerte')
   await phone.page.goBack()
@@ -107,13 +108,15 @@ test('a link that comes while a save fails finds the form as it was, and asks', 
 })
 
 test('a link that comes while an advance is saved has the last word', async () => {
-  await phone.sandbox.faults([{ method: 'POST', path: '/api/advance-payments', delay: 2000, times: 1 }])
+  const answer = await hold(phone, { method: 'POST', path: '/api/advance-payments' })
   await typeAdvance(phone.page, 'Entre dos')
   await save().tap()
-  await openLink('my/report/r2')
+  await answer.asked()
+  await openLink(phone.page, 'my/report/r2')
+  await answer.letGo()
   await page().locator('.report-head').waitFor()
-  await expect.poll(async () => (await state()).advance_payments.map(({ name }) => name)).toContain('Entre dos')
-  await phone.page.waitForTimeout(2500)
+  expect((await state()).advance_payments.map(({ name }) => name)).toContain('Entre dos')
+  await atRest(phone.page)
   expect(await page().locator('.report-head').isVisible()).toBe(true)
   expect(await sheet().isVisible()).toBe(false)
   // The advance still needs its first line.

@@ -4,7 +4,8 @@ import type { Expense } from '../src/core/records/expense'
 import { openAdvances, saveButton, typeAdvance, typeLine } from './advance_steps'
 import { openPhone, type Phone } from './app'
 import { act, nextSecond } from './desk'
-import { enterApp, goHome, homeShows, tap } from './log_in'
+import { goHome, homeShows, tap } from './log_in'
+import { openLink } from './messages'
 import { confirmAction, goBack, openReports, openTeam, saveReport } from './report_steps'
 
 let phone: Phone
@@ -42,17 +43,15 @@ test('a link shows an advance as the service has it by now, and without a networ
   await goBack(phone.page)
   await row('Bilbao').waitFor()
   await phone.context.setOffline(true)
-  const link = (url: string) =>
-    phone.page.evaluate((url) => new BroadcastChannel('links').postMessage(url), `zelvantoapp://${url}`)
-  await link('my/advance-payment/a2')
+  await openLink(phone.page, 'my/advance-payment/a2')
   await showsStatus('Solicitado')
   await phone.context.setOffline(false)
-  await link('my/advance-payment/a2')
+  await openLink(phone.page, 'my/advance-payment/a2')
   await showsStatus('Rechazado')
   await tap(phone.page, 'Ver cambios')
   await page().getByText('Ve en tren').waitFor()
   await goBack(phone.page)
-  await link('my/advance-payment/a4')
+  await openLink(phone.page, 'my/advance-payment/a4')
   await phone.page.getByText('este contenido no está disponible').waitFor()
   await homeShows(await phone.restart())
 })
@@ -66,8 +65,7 @@ const available = async () => cents(await page().locator('.amount-large').textCo
 /** The approver has a phone too. */
 async function grant(name: string): Promise<void> {
   await nextSecond()
-  const other = await phone.beside()
-  await enterApp(other.page, 'marcos')
+  const other = await phone.beside('marcos')
   await openTeam(other.page, 'myTeamAdvancePayments')
   const there = other.page.locator('.data-contenido.current')
   await there.locator('.team-row').filter({ hasText: name }).tap()

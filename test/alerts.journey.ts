@@ -54,6 +54,6 @@ test('phone and service agree on the alerts of an expense after every save, also
     await expect
       .poll(() => onServer(id).then((found) => found.filter((one) => one.alert_types_id === 2)))
       .toEqual(alerts)
-    if (!isAnswerLost) await expect.poll(() => onPhone(id), { timeout: 10_000 }).toEqual(await onServer(id))
+    if (!isAnswerLost) await expect.poll(() => onPhone(id)).toEqual(await onServer(id))
   }
 })

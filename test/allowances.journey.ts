@@ -38,7 +38,7 @@ test('an allowance that is recorded without a network, and sent with an answer t
     const { expenses }: State = await phone.sandbox.state()
     return expenses.filter(({ comments }) => comments === 'Noche en la obra')
   }
-  await expect.poll(onServer, { timeout: 20_000 }).toMatchObject([{ category_id: 202, amount: 26.67, status_id: 1 }])
+  await expect.poll(onServer).toMatchObject([{ category_id: 202, amount: 26.67, status_id: 1 }])
 })
 
 test('a report is put under a travel, which is found by its code, and stays there', async () => {

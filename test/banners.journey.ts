@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { homeShows, logIn, tap } from './log_in'
+import { atRest } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -28,7 +29,7 @@ test('banners follow the news one by one; one that blocks stays, and what was cl
   await tap(phone.page, 'Aceptar')
   await dialog('Actualice').waitFor()
   await phone.page.goBack()
-  await phone.page.waitForTimeout(500)
+  await atRest(phone.page)
   expect(await dialog('Actualice').isVisible()).toBe(true)
 
   await phone.restart()

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, logIn, loginShows, openFromMenu, tap } from './log_in'
+import { hold } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -38,10 +39,12 @@ test('card and filter stay until their user changes them, or leaves', async () =
   await card.selectOption('402')
   // What can't be had isn't chosen, nor what its user doesn't wait for.
   await expect.poll(() => card.inputValue()).toBe('401')
-  await phone.sandbox.faults([{ path: '/api/movements', delay: 1500, times: 1 }])
+  const answer = await hold(phone, { path: '/api/movements' })
   await card.selectOption('402')
+  await answer.asked()
   await phone.page.goBack()
-  await expect.poll(() => card.inputValue(), { timeout: 5000 }).toBe('401')
+  await answer.letGo()
+  await expect.poll(() => card.inputValue()).toBe('401')
   await card.selectOption('402')
   await expect.poll(asked).toEqual({ cards: '402', ...filter })
   await expect.poll(() => phone.inStore(({ keyValues }) => keyValues.getItem('selectedCard'), undefined)).toBe('402')

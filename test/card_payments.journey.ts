@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { saveExpense } from './expense_steps'
 import { goHome, openFromMenu, openMenu, tap } from './log_in'
+import { atRest, hold } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -61,11 +62,13 @@ test('a payment that lacks its receipt becomes an expense as soon as that is pho
 })
 
 test('each card is asked for once in a visit, and an answer that comes late stays with its card', async () => {
-  await phone.sandbox.faults([{ path: '*/get-transactions', delay: 2500, times: 1 }])
+  const answer = await hold(phone, { path: '*/get-transactions', times: 1 })
   await openCards()
+  await answer.asked()
   await moveCards(2)
   await payment('NUBE DE DATOS').waitFor()
-  await phone.page.waitForTimeout(2500)
+  await answer.letGo()
+  await atRest(phone.page)
   expect(await payment('The Copper Kettle').count()).toBe(0)
   await moveCards(-2)
   await payment('The Copper Kettle').waitFor()

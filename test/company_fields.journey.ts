@@ -72,5 +72,5 @@ test('what the company asks for survives another type and category, a save witho
   // The next start synchronizes.
   await sandbox.faults([{ path: '/api/me/lastSync', status: 200, body: { status: 'ok', data: { is_sync: false } } }])
   await phone.restart()
-  await expect.poll(sent, { timeout: 20_000 }).toMatchObject({ order_number: 'P-7 "b"', shift: 'night', hours: '2.56' })
+  await expect.poll(sent).toMatchObject({ order_number: 'P-7 "b"', shift: 'night', hours: '2.56' })
 })

@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import type { Phone } from './app'
 
 /** Phones say in whole seconds since when they know everything: a change in the same second would pass them by. */
-export const nextSecond = () => new Promise((resolve) => setTimeout(resolve, 1100))
+export const nextSecond = () => new Promise((resolve) => setTimeout(resolve, 1010 - (Date.now() % 1000)))
 
 /** Somebody else takes a report or an advance on in its workflow, at a desk. `record` is its path in the API. */
 export async function act(phone: Phone, person: string, record: string, action: string, comment = ''): Promise<void> {

@@ -1,7 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, tap } from './log_in'
+import { comeToFront, push } from './messages'
 import { openReports } from './report_steps'
+import { atRest, hold } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -18,18 +20,18 @@ test('who types the next expense while the last one is being deleted keeps what 
   await shown('[data-ruta="detail"]').first().tap()
   await shown('input[name="name"]').waitFor()
   await page.locator('.delete-ticket:visible').tap()
-  await phone.sandbox.faults([{ method: 'DELETE', path: '/api/expenses/*', delay: 6000 }])
-  const answer = page.waitForResponse((response) => response.request().method() === 'DELETE')
+  const answer = await hold(phone, { method: 'DELETE', path: '/api/expenses/*' })
   await page.locator('[data-ruta="deleteTicket"]:visible').tap()
+  await answer.asked()
   await page.goBack()
   await homeShows(page)
   await tap(page, 'Añadir')
   await tap(page, 'Añadir manualmente')
   await shown('.tile', 'Aparcamiento').tap()
   await shown('input[name="name"]').fill('Typed meanwhile')
-  await answer
+  await answer.letGo()
   await page.getByText('Ticket eliminado.').waitFor()
-  await page.waitForTimeout(1000)
+  await atRest(page)
   expect(await shown('input[name="name"]').inputValue()).toBe('Typed meanwhile')
 })
 
@@ -37,19 +39,16 @@ test('a message that asks for a synchronization takes nothing from the form that
   const { page } = phone
   const synchronized = page.waitForResponse(/usual-routes/)
   const notification = { _id: 'sync', id: 3001, user_id: 101, notification_type: 4, title: '', body: '', data: {} }
-  await page.evaluate(async (zel_data) => {
-    new BroadcastChannel('push').postMessage({ zel_data, background: true })
-    await new Promise((resolve) => setTimeout(resolve, 500))
-    document.dispatchEvent(new Event('visibilitychange'))
-  }, JSON.stringify(notification))
+  await push(page, notification, true)
+  await comeToFront(page)
   await synchronized
   await page.locator('.overlay-loader.visibility-h').waitFor({ state: 'attached' })
-  await page.waitForTimeout(1000)
+  await atRest(page)
   expect(await shown('input[name="name"]').inputValue()).toBe('Typed meanwhile')
 })
 
 test('whoever goes back to the report while an expense is being deleted sees it leave the list', async () => {
-  await phone.sandbox.faults([{ method: 'DELETE', path: '/api/expenses/*', delay: 2500 }])
+  const answer = await hold(phone, { method: 'DELETE', path: '/api/expenses/*' })
   const page = await phone.restart()
   await homeShows(page)
   await openReports(page)
@@ -58,12 +57,12 @@ test('whoever goes back to the report while an expense is being deleted sees it 
   const id = await row.getAttribute('data-id')
   await row.tap()
   await shown('.delete-ticket:not(.swipe-button)').tap()
-  const answer = page.waitForResponse((response) => response.request().method() === 'DELETE')
   await page.locator('[data-ruta="deleteTicket"]:visible').tap()
+  await answer.asked()
   await page.goBack()
   const deleted = shown(`.report-expenses .ticket-datos[data-id="${id}"]`)
   await deleted.waitFor()
-  await answer
-  await deleted.waitFor({ state: 'detached', timeout: 5000 })
+  await answer.letGo()
+  await deleted.waitFor({ state: 'detached' })
   await row.waitFor()
 })

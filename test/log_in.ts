@@ -1,13 +1,11 @@
 import type { Page } from 'playwright-core'
-import type { Phone } from './app'
+import { addressOf, type Phone } from './app'
 
 export const tap = (page: Page, name: string): Promise<void> => page.getByRole('button', { name, exact: true }).tap()
 
 /** Somebody of the sample company logs in; what comes next depends on who it is. */
 export async function logIn(page: Page, person: string, password = 'Zelvanto-1'): Promise<void> {
-  await page
-    .getByLabel('Correo electrónico', { exact: true })
-    .fill(person.includes('@') ? person : `${person}@brisaluz.example`)
+  await page.getByLabel('Correo electrónico', { exact: true }).fill(addressOf(person))
   await tap(page, 'Siguiente')
   await page.getByLabel('Contraseña', { exact: true }).fill(password)
   await tap(page, 'Siguiente')
@@ -25,11 +23,9 @@ export async function enterApp(page: Page, person: string): Promise<void> {
   await page.getByText('Entendido').waitFor({ state: 'hidden' })
 }
 
-/** The same on a new phone. */
-export async function goHome(phone: Phone, person: string): Promise<void> {
-  await phone.renew()
-  await enterApp(phone.page, person)
-}
+/** Somebody who has logged in before takes up a new phone, where the greeting is read; see `renew`. */
+export const goHome = async (phone: Phone, person: string, sample?: object): Promise<void> =>
+  homeShows(await phone.renew(person, sample))
 
 /** Rows further down come as their reader gets near them. */
 export const scrollToEnd = (page: Page): Promise<void> =>

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { homeShows, logIn, loginShows, tap } from './log_in'
+import { atRest } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -134,7 +135,7 @@ test.each([
 
   const page = await phone.restart(opened(link))
   await loginShows(page)
-  await page.waitForTimeout(1000)
+  await atRest(page)
   expect((await phone.sandbox.requests()).filter(({ path }) => path === '/api/me')).toEqual([])
 })
 

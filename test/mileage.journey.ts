@@ -40,14 +40,12 @@ test('a drive that is recorded without a network, and sent with an answer that i
   await phone.sandbox.faults([outOfDate])
   await homeShows(await phone.restart())
   const stored = { usual_route_id: '852', origin: 'Valencia', is_round_trip: true, distance: 59, amount: 15.34 }
-  await expect.poll(drives, { timeout: 20_000 }).toMatchObject([stored])
+  await expect.poll(drives).toMatchObject([stored])
   // What is changed meanwhile goes up with the next one.
   await phone.inStore(({ inTurnToSend }) => inTurnToSend(async () => {}), undefined)
 
   await phone.page.locator('[data-ruta="kilometres"]', { hasText: 'Oficina - Sagunto' }).tap()
   await phone.page.locator('[name="comments"]').fill('Recogida de planos con Marcos')
   await phone.page.locator('[data-ruta="saveKilometres"]').last().tap()
-  await expect
-    .poll(drives, { timeout: 20_000 })
-    .toMatchObject([{ ...stored, comments: 'Recogida de planos con Marcos' }])
+  await expect.poll(drives).toMatchObject([{ ...stored, comments: 'Recogida de planos con Marcos' }])
 })

@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, loginShows, openFromMenu, openMenu, tap } from './log_in'
+import { comeToFront, push } from './messages'
+import { atRest } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -22,28 +24,16 @@ const message = (more: object = {}) => ({
   ...more,
 })
 
-/** What the messaging service hands to the app; another page of the same phone stands for it. */
-async function push(notification: object, background = false): Promise<void> {
-  const service = await phone.context.newPage()
-  await service.goto(`${phone.url}/lang/available_lang.json`)
-  await service.evaluate((delivery) => new BroadcastChannel('push').postMessage(delivery), {
-    zel_data: JSON.stringify(notification),
-    background,
-  })
-  await service.close()
-}
-
 const badge = () => phone.page.locator('#notifications-badge-side-menu')
 const openNotifications = async () => {
   await openFromMenu(phone.page, 'push_notifications')
 }
 const row = (title: string) => phone.page.locator('.data-contenido.current').getByRole('button', { name: title })
-const comeToFront = () => phone.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
 
 test('a message on the screen is counted; the list that shows it empties the count, and what is deleted stays away', async () => {
   await expect.poll(() => badge().textContent()).toBe('8')
-  await push(message({ user_id: 102, id: 2001 }))
-  await push(message())
+  await push(phone.page, message({ user_id: 102, id: 2001 }))
+  await push(phone.page, message())
   await expect.poll(() => badge().textContent()).toBe('9')
   await openNotifications()
   await row('Informe aprobado').waitFor()
@@ -64,18 +54,18 @@ test('a message on the screen is counted; the list that shows it empties the cou
 })
 
 test('a tapped message leads on when the app comes back, once, and only whom it was meant for', async () => {
-  await push(message({ user_id: 102 }), true)
-  await comeToFront()
-  await phone.page.waitForTimeout(1000)
+  await push(phone.page, message({ user_id: 102 }), true)
+  await comeToFront(phone.page)
+  await atRest(phone.page)
   expect(await row('Informe rechazado').count()).toBe(0)
 
-  await push(message(), true)
-  await comeToFront()
+  await push(phone.page, message(), true)
+  await comeToFront(phone.page)
   await row('Informe rechazado').waitFor()
   await phone.page.goBack()
   await phone.page.locator('.data-contenido.current #list_of_tickets').waitFor()
-  await comeToFront()
-  await phone.page.waitForTimeout(1000)
+  await comeToFront(phone.page)
+  await atRest(phone.page)
   expect(await row('Informe rechazado').count()).toBe(0)
 })
 

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { enterApp, loginShows, tap } from './log_in'
+import { goHome, tap } from './log_in'
 import { openCamera } from './receipts/photograph'
 import { samples } from './receipts/samples'
 
@@ -18,9 +18,8 @@ const shown = (selector: string) => phone.page.locator(`.data-contenido.current 
 
 /** Somebody opens their first receipt of the day from the phone's library. */
 async function openReceipt(person: string): Promise<void> {
-  await loginShows(await phone.renew())
+  await goHome(phone, person)
   const { page } = phone
-  await enterApp(page, person)
   await tap(page, 'Añadir')
   await tap(page, 'Hacer foto')
   await shown('.js-photo-from-library').waitFor()

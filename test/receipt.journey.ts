@@ -2,15 +2,13 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
-import { enterApp, homeShows, loginShows, tap } from './log_in'
+import { goHome, homeShows, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1, permissions: ['camera'] })
-  await loginShows(await phone.renew())
   const app = { camera_capture_mode: 'multiple', multiple_mode_max_images: 3 }
-  await phone.sandbox.reset({ companies: [{ id: 11, alert_types_company: [], settings: { settings: { app } } }] })
-  await enterApp(phone.page, 'lucia')
+  await goHome(phone, 'lucia', { companies: [{ id: 11, alert_types_company: [], settings: { settings: { app } } }] })
 })
 afterAll(() => phone.close())
 
@@ -100,7 +98,7 @@ async function onServer(wanted: string): Promise<(number | undefined)[][]> {
 test('the pages that somebody has kept arrive in their order', async () => {
   const kept = await takePages()
   await save('Three pages')
-  await expect.poll(() => onServer('Three pages'), { timeout: 20_000 }).toEqual([kept])
+  await expect.poll(() => onServer('Three pages')).toEqual([kept])
   const { documents }: State = await phone.sandbox.state()
   expect(documents.map(({ pages, complete }) => [pages, complete])).toEqual([[3, true]])
   // The camera is off again.
@@ -123,7 +121,7 @@ async function untilAllIsFetched(): Promise<void> {
   phone.page.on('request', () => {
     last = Date.now()
   })
-  await expect.poll(() => Date.now() - last, { timeout: 30_000 }).toBeGreaterThan(2000)
+  await expect.poll(() => Date.now() - last).toBeGreaterThan(2000)
 }
 
 const outOfDate = { path: '/api/me/lastSync', status: 200, body: { status: 'ok', data: { is_sync: false } } }
@@ -144,7 +142,7 @@ test.each(['no network', ...cuts])('the pages arrive once, whatever becomes of t
   await phone.context.setOffline(false)
   await phone.sandbox.faults([outOfDate])
   await homeShows(await phone.restart())
-  await expect.poll(() => onServer(name), { timeout: 20_000 }).toEqual([kept])
+  await expect.poll(() => onServer(name)).toEqual([kept])
 })
 
 test('whoever refuses the camera goes on with a picture of the phone', async () => {
@@ -157,5 +155,5 @@ test('whoever refuses the camera goes on with a picture of the phone', async () 
   await (await chooser).setFiles({ name: 'any.png', mimeType: 'image/png', buffer: await page.screenshot() })
   const [size] = await pages()
   await save('From the phone')
-  await expect.poll(() => onServer('From the phone'), { timeout: 20_000 }).toEqual([[size]])
+  await expect.poll(() => onServer('From the phone')).toEqual([[size]])
 })

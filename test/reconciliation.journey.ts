@@ -5,7 +5,7 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import type { Movement } from '../src/core/records/movement'
 import { openPhone, type Phone } from './app'
-import { enterApp, loginShows, tap } from './log_in'
+import { goHome, tap } from './log_in'
 import { goBack } from './report_steps'
 
 const COUNT = 40
@@ -50,9 +50,7 @@ const expenses: Partial<Expense>[] = amounts.map((amount, place) => ({
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
-  await loginShows(await phone.renew())
-  await phone.sandbox.reset({ movements, expenses })
-  await enterApp(phone.page, 'lucia')
+  await goHome(phone, 'lucia', { movements, expenses })
   await tap(phone.page, 'Menú')
   await tap(phone.page, 'Conciliación')
   await phone.page.getByLabel('Tarjeta').selectOption(String(TRAVEL_CARD))
@@ -157,7 +155,7 @@ test('the proposed pairs take the rest, and what was reconciled comes apart agai
   await rows.first().waitFor()
   await sandbox.faults([
     { path: '/api/expenses/*/actions/deconcile', drop: 'after', times: 1 },
-    { method: 'GET', path: '/api/expenses', delay: 8000 },
+    { method: 'GET', path: '/api/expenses', hold: true },
   ])
   for (const name of ['BANCO 01', 'BANCO 03', 'BANCO 04', 'BANCO 39']) {
     await page.getByRole('checkbox', { name }).tap()

@@ -5,7 +5,8 @@ import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
 import { act, nextSecond } from './desk'
 import { saveExpense } from './expense_steps'
-import { enterApp, goHome, homeShows, scrollToEnd, tap } from './log_in'
+import { goHome, homeShows, scrollToEnd, tap } from './log_in'
+import { comeToFront } from './messages'
 import { confirmAction, goBack, openReports, openTeam, saveReport, typeReport } from './report_steps'
 
 const name = 'Obra de Alzira'
@@ -16,8 +17,7 @@ let other: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
   await goHome(phone, 'lucia')
-  other = await phone.beside()
-  await enterApp(other.page, 'marcos')
+  other = await phone.beside('marcos')
 })
 afterAll(() => phone.close())
 
@@ -55,7 +55,7 @@ const showsStatus = (status: string, at = phone) =>
 
 /** Somebody takes their phone up again, and sees that so many messages wait. */
 async function finds(messages: number, { page } = phone): Promise<void> {
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await comeToFront(page)
   await expect.poll(() => page.locator('#notifications-badge-side-menu').textContent()).toBe(String(messages))
 }
 

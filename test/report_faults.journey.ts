@@ -3,13 +3,13 @@ import type { Fault } from '../sandbox/faults'
 import type { State } from '../sandbox/state'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
-import { enterApp, tap } from './log_in'
+import { goHome, tap } from './log_in'
 import { confirmAction, goBack, openReports } from './report_steps'
 
 /** What happens to the requests for an action, and whether its user is asked to try once more. */
 const mishaps: Record<string, { faults: Partial<Fault>[]; isTakenAgain: boolean }> = {
   'its answer is lost': { faults: [{ drop: 'after' }], isTakenAgain: false },
-  'its answer comes too late': { faults: [{ delay: 16_000 }], isTakenAgain: false },
+  'its answer comes too late': { faults: [{ hold: true }], isTakenAgain: false },
   'it never arrives': { faults: [{ drop: 'before' }], isTakenAgain: true },
   'the service breaks': { faults: [{ status: 500 }], isTakenAgain: true },
   'the line is gone with its answer': {
@@ -22,11 +22,10 @@ const names = [...Object.keys(mishaps), 'deleted', 'protected']
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
-  await phone.renew()
   const { reports, expenses }: State = await phone.sandbox.state()
   const open = reports.find(({ _id }) => _id === 'r1')!
   const expense = expenses.find(({ report_id, type_id }) => report_id === 'r1' && type_id === 0)!
-  await phone.sandbox.reset({
+  await goHome(phone, 'lucia', {
     reports: names.map((name, index) => ({ ...open, _id: `n${index}`, id: `n${index}`, name })),
     expenses: names.map((name, index) => ({
       ...expense,
@@ -39,10 +38,18 @@ beforeAll(async () => {
       ...(name === 'protected' && { category_id: 7, type_id: 1 }),
     })),
   })
-  await enterApp(phone.page, 'lucia')
   await openReports(phone.page)
 })
 afterAll(() => phone.close())
+
+/** Runs in the page. */
+function giveUpSoon(): void {
+  const timeout = AbortSignal.timeout.bind(AbortSignal)
+  AbortSignal.timeout = () => {
+    AbortSignal.timeout = timeout
+    return timeout(1000)
+  }
+}
 
 const page = () => phone.page.locator('.data-contenido.current')
 const row = (name: string) => page().locator('.swipe-strip', { has: phone.page.getByText(name, { exact: true }) })
@@ -56,6 +63,7 @@ test.each(Object.entries(mishaps))('a report is sent once when %s', async (name,
   const [ofAction, ...others] = faults
   const action = { method: 'POST', path: '/api/reports/*/actions/*', times: 1 }
   await phone.sandbox.faults([{ ...action, ...ofAction }, ...(others as Fault[])])
+  if (ofAction?.hold) await phone.page.evaluate(giveUpSoon)
   await page().getByLabel('Comentario').fill('Todo listo')
   await confirmAction(phone.page)
   if (isTakenAgain) {

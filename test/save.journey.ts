@@ -44,7 +44,7 @@ async function cutAt(request: number, way: Way): Promise<void> {
       if (way === 'the service fails') await phone.sandbox.faults([{ path, status: 500 }])
       if (way === 'the app is closed') {
         await phone.sandbox.faults([{ path, delay: 50 }])
-        setTimeout(() => phone.context.pages().at(-1)?.close(), 30)
+        setTimeout(() => route.request().frame().page().close(), 30)
       }
     }
     // It fails on a phone that has been switched off.
@@ -104,5 +104,5 @@ test('what is changed on the form without a network reaches the service with the
     const { expenses }: State = await phone.sandbox.state()
     return expenses.filter(({ name }) => name === 'Written in a tunnel')
   }
-  await expect.poll(named, { timeout: 20_000 }).toMatchObject([{ _id: id, amount: expect.any(Number) }])
+  await expect.poll(named).toMatchObject([{ _id: id, amount: expect.any(Number) }])
 })

@@ -1,8 +1,10 @@
 import { build } from 'vite'
 
+export const builtApp = '.cache/journeys'
+
 /** Builds the app once for all journeys, as it is shipped: without `debug`. Beside it lies a module for the tests. */
 export async function setup(): Promise<void> {
-  process.env.OUT_DIR = '.cache/journeys'
+  process.env.OUT_DIR = builtApp
   await build({ logLevel: 'warn', build: { emptyOutDir: true } })
   const lib = { entry: 'test/phone_store.ts', formats: ['es' as const], fileName: 'phone_store' }
   await build({ logLevel: 'warn', publicDir: false, build: { emptyOutDir: false, lib } })

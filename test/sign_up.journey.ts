@@ -1,6 +1,7 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { homeShows, logIn, loginShows, tap } from './log_in'
+import { hold } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -74,10 +75,11 @@ test('whoever has not accepted the terms gets in with both boxes ticked', async 
   await tap(page, 'Aceptar')
 
   // Who goes back while everything comes down must not end up at home without being logged in.
-  await sandbox.faults([{ path: '/api/expenses', delay: 3000 }])
+  const answer = await hold(phone, { path: '/api/expenses' })
   await tap(page, 'Continuar')
-  await vi.waitUntil(async () => (await sandbox.requests()).some(({ path }) => path === '/api/expenses'), 10_000)
-  await page.evaluate(() => history.back())
+  await answer.asked()
+  await page.goBack()
+  await answer.letGo()
   await says('Ahora mismo no tienes gastos')
   await homeShows(await phone.restart())
 })

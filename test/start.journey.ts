@@ -2,14 +2,12 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import type { Fault } from '../sandbox/faults.ts'
 import type { User } from '../src/core/records/user'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, loginShows, tap } from './log_in'
+import { goHome, homeShows, loginShows, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone()
-  await loginShows(await phone.renew())
-  await logIn(phone.page, 'lucia')
-  await tap(phone.page, 'Entendido')
+  await goHome(phone, 'lucia')
 })
 afterEach(() => phone.sandbox.faults([]))
 afterAll(() => phone.close())

@@ -5,8 +5,9 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
 import { expectEachOnce } from './each_once'
-import { homeShows, logIn, loginShows } from './log_in'
+import { goHome, homeShows, logIn, loginShows } from './log_in'
 import { together, type Waiting, waitingExpenses } from './waiting_expenses'
+import { hold } from './waits'
 
 const lucia = 101
 
@@ -15,9 +16,7 @@ let known: Expense[]
 let closed: Expense
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
-  await loginShows(await phone.renew())
-  await logIn(phone.page, 'lucia')
-  await homeShows(phone.page)
+  await goHome(phone, 'lucia')
 
   const { expenses, reports, report_statuses }: State = await phone.sandbox.state()
   const mine = expenses.filter(({ user_id, type_id }) => user_id === lucia && type_id === 0)
@@ -140,11 +139,6 @@ test('synchronizations asked for at the same time send nothing twice', async () 
   await expectEachOnce(phone, lucia, waiting)
 })
 
-const asked = (method: string) =>
-  phone.context.waitForEvent('request', {
-    predicate: (request) => request.method() === method && request.url().includes('/api/expenses'),
-  })
-
 test.each([
   ['arrives late', {}],
   ['is lost', { drop: 'after' }],
@@ -155,17 +149,16 @@ test.each([
     const [first, second] = toSend as [Expense, Expense]
     await record({ toSend: [first], heldBack: [], pictures: [] })
     await phone.context.unrouteAll()
-    await faults(
-      { method: 'POST', path: '/api/expenses', delay: 1500, ...fault },
-      { method: 'GET', path: '/api/expenses', delay: 1500 },
-    )
-    const [upload, download] = [asked('POST'), asked('GET')]
+    const download: Fault = { method: 'GET', path: '/api/expenses', hold: true }
+    const upload = await hold(phone, { method: 'POST', path: '/api/expenses', ...fault }, download, outOfDate)
     await phone.restart()
-    await upload
+    await upload.asked()
     const edited = { ...first, amount: 77 }
     await record({ toSend: [edited], heldBack: [], pictures: [] })
-    await download
+    const list = await hold(phone, download, outOfDate)
+    await list.asked()
     await record({ toSend: [second], heldBack: [], pictures: [] })
+    await list.letGo(outOfDate)
     await homeShows(phone.page)
 
     await quietStart()
@@ -197,14 +190,17 @@ test('a session that ends on the way leaves everything to the next one of the sa
     { path: '/oauth/token', status: 401, body: { message: 'The refresh token is invalid.' } },
   ]
   // Some answers come when somebody else is at work.
-  await faults({ method: 'POST', path: '/api/expenses', delay: 5000, times: 3 })
-  await loginShows(await startUnder(12, ...end))
+  const late = { method: 'POST', path: '/api/expenses', hold: true }
+  const noMore = { ...late, times: 0 }
+  await faults({ ...late, times: 3 })
+  await loginShows(await startUnder(12, noMore, ...end))
   await phone.context.unrouteAll()
-  await faults()
+  await faults(noMore)
   await logIn(phone.page, 'pau')
   await homeShows(phone.page)
+  await faults()
   const unanswered = async () => (await phone.sandbox.requests()).filter(({ status }) => status === undefined)
-  await expect.poll(unanswered, { timeout: 20_000 }).toEqual([])
+  await expect.poll(unanswered).toEqual([])
   await phone.sandbox.faults(end)
   await loginShows(await phone.restart())
   const { expenses }: State = await phone.sandbox.state()

@@ -1,10 +1,11 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, openMenu, tap } from './log_in'
+import { goHome, openMenu, tap } from './log_in'
 import { confirmAction, goBack, openTeam } from './report_steps'
+import { atRest, hold } from './waits'
 
 const employee = 121
 const time = (hoursAgo: number) =>
@@ -50,15 +51,7 @@ let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1 })
 })
-beforeEach(() => phone.renew())
 afterAll(() => phone.close())
-
-async function logInWith(over: object): Promise<void> {
-  await phone.sandbox.reset(over)
-  await logIn(phone.page, 'marcos')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
-}
 
 const page = () => phone.page.locator('.data-contenido.current')
 const row = (name: string) =>
@@ -72,7 +65,7 @@ const questions = async () =>
 
 test('a list of many pages is read to its end, and stands where it was until one of its reports has moved', async () => {
   // The first page holds nothing but the approver's own.
-  await logInWith(waiting(130, 50))
+  await goHome(phone, 'marcos', waiting(130, 50))
   await openTeam(phone.page)
   await row('Obra 1').waitFor()
   const seen = new Set<string>()
@@ -81,7 +74,7 @@ test('a list of many pages is read to its end, and stands where it was until one
     await page().evaluate((area) => area.scrollBy(0, area.clientHeight))
     return row('Obra 130').count()
   }
-  await expect.poll(readOn, { timeout: 30_000 }).toBe(1)
+  await expect.poll(readOn).toBe(1)
   await readOn()
   expect([...seen].filter((name) => name.startsWith('Obra '))).toHaveLength(130)
   await expect.poll(() => page().getByText('Cargando...').count()).toBe(0)
@@ -116,32 +109,36 @@ test('whoever goes on without waiting sees no paper they have left, and learns w
     created_at: time(9),
   }))
   reports[0]!.history = moves as Report['history']
-  await logInWith({ reports, expenses })
+  await goHome(phone, 'marcos', { reports, expenses })
   await openTeam(phone.page)
   await row('Obra 1').tap()
   await phone.page.locator('.ui-header.active .js-show-context-menu').tap()
-  await phone.sandbox.faults([{ path: '/api/reports/pdf/*', delay: 1500 }])
+  const paper = await hold(phone, { path: '/api/reports/pdf/*' })
   await tap(phone.page, 'Descargar PDF')
   await phone.page.locator('.overlay-loader:not(.visibility-h)').waitFor()
+  await paper.asked()
   await phone.page.goBack()
   await row('Obra 1').tap()
+  await paper.letGo()
 
-  await phone.sandbox.faults([{ path: '/api/reports/*/actions/*', method: 'POST', delay: 2500, drop: 'before' }])
+  const answer = await hold(phone, { path: '/api/reports/*/actions/*', method: 'POST', drop: 'before' })
   await page().locator('.js-dropdown').tap()
   await tap(phone.page, 'Rechazar')
   await page().getByLabel('Comentario').fill('Falta el tique')
-  await confirmAction(phone.page)
+  await tap(phone.page, 'Aceptar')
+  await answer.asked()
   await phone.page.goBack()
   await page().locator('.report-head').waitFor()
   await goBack(phone.page)
   await row('Obra 2').tap()
   await page().locator('.report-head').waitFor()
+  await answer.letGo()
   await phone.page.getByText(/El servicio no responde/).waitFor()
-  expect(phone.page.context().pages()).toHaveLength(1)
+  expect(phone.pages()).toHaveLength(1)
 })
 
 test('a bad line holds nobody on the form of an approval that has arrived, or on an expense', async () => {
-  await logInWith(waiting(1))
+  await goHome(phone, 'marcos', waiting(1))
   await openTeam(phone.page)
   await row('Obra 1').tap()
   await page().locator('.js-dropdown').tap()
@@ -161,7 +158,7 @@ test('a bad line holds nobody on the form of an approval that has arrived, or on
 test('filters narrow the list, whatever signs they hold, and go again', async () => {
   const { reports, expenses } = waiting(3)
   reports[1]!.name = 'Luz & agua 50%'
-  await logInWith({ reports, expenses })
+  await goHome(phone, 'marcos', { reports, expenses })
   await openTeam(phone.page)
   await phone.page.locator('.ui-header.active .js-search-filters').tap()
   const panel = phone.page.locator('.page-in-page')
@@ -188,7 +185,7 @@ test.each([
   ['no answer comes', { drop: 'before' as const }, /filtro más restrictivo/],
   ['the approver has lost their right', { status: 403 }, /no está disponible/],
 ])('when %s the way leads home', async (_, fault, text) => {
-  await logInWith({})
+  await goHome(phone, 'marcos', {})
   await phone.sandbox.faults([{ path: '/api/reports', ...fault }])
   await phone.page.locator('.open-aside:visible').first().tap()
   await phone.page.locator('.menu-aside').getByRole('button', { name: 'Mi equipo' }).tap()
@@ -201,7 +198,7 @@ test.each([
 })
 
 test('nothing of a colleague stays on the phone, and nobody takes it for their own', async () => {
-  await logInWith(waiting(1))
+  await goHome(phone, 'marcos', waiting(1))
   await openTeam(phone.page)
   await row('Obra 1').tap()
   await page().getByText('Hostal El Secreto').tap()
@@ -222,19 +219,13 @@ test('nothing of a colleague stays on the phone, and nobody takes it for their o
 })
 
 test('a colleague’s expense that comes late stays out of the one that the approver has begun meanwhile', async () => {
-  await logInWith(waiting(1))
+  await goHome(phone, 'marcos', waiting(1))
   await openTeam(phone.page)
   await row('Obra 1').tap()
   await page().locator('.report-head').waitFor()
-  const fields = /\/api\/entities\/\d+\/fields/
-  let answer = () => {}
-  const isTime = new Promise<void>((resolve) => {
-    answer = resolve
-  })
-  await phone.context.route(fields, (route) => isTime.then(() => route.continue()))
-  const asked = phone.page.waitForRequest(fields)
+  const answer = await hold(phone, { path: '/api/entities/*/fields' })
   await page().getByText('Hostal El Secreto').tap()
-  await asked
+  await answer.asked()
   await phone.page.goBack()
   await goBack(phone.page)
   await openMenu(phone.page)
@@ -244,17 +235,15 @@ test('a colleague’s expense that comes late stays out of the one that the appr
   await page().locator('.tile').filter({ hasText: 'Aparcamiento' }).tap()
   await page().locator('#business_name').waitFor()
 
-  const answered = phone.page.waitForResponse(fields)
-  answer()
-  await (await answered).finished()
-  await phone.page.waitForTimeout(500)
+  await answer.letGo()
+  await atRest(phone.page)
   await page().locator('.attachments-button').tap()
   await phone.page.locator('.js-add-attachment').waitFor()
   expect(await phone.page.getByText('offer.pdf').count()).toBe(0)
 })
 
 test('an advance is looked through and handed over on the approver’s phone', async () => {
-  await logInWith({})
+  await goHome(phone, 'marcos', {})
   await openTeam(phone.page, 'myTeamAdvancePayments')
   await row('Curso de mareas').tap()
   await page().getByText('Transferencia').tap()

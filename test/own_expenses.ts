@@ -1,0 +1,43 @@
+import { expect } from 'vitest'
+import type { Phone } from './app'
+import { goHome, openFromMenu } from './log_in'
+
+/** Two people who take turns on a phone, and what tells their lists apart. */
+export const people = { lucia: 101, pau: 104 }
+type Person = keyof typeof people
+
+/** An expense that was made on the phone: it comes with the login, and then the service has never heard of it. */
+export const waiting = (person: Person, name: string) => ({
+  _id: `localId_${people[person]}`,
+  user_id: people[person],
+  company_id: 11,
+  unsync: true,
+  name,
+  type_id: 0,
+  status_id: 1,
+  category_id: 4,
+  date: new Date().toISOString().slice(0, 19).replace('T', ' '),
+  amount: 23.5,
+})
+
+export async function goHomeWithWaiting(phone: Phone, person: Person, name: string): Promise<void> {
+  await goHome(phone, person, { expenses: [waiting(person, name)] })
+  await phone.sandbox.reset()
+}
+
+export async function openProfile({ page }: Phone): Promise<void> {
+  await openFromMenu(page, 'profile')
+  await page.getByRole('button', { name: 'Cerrar sesión', exact: true }).waitFor()
+}
+
+const rows = ({ page }: Phone, name: string) => page.getByRole('button', { name: new RegExp(name) })
+
+/** While one list slides in over another both can be seen. */
+export const shows = (phone: Phone, name: string) => rows(phone, name).first().waitFor()
+export const expectNone = (phone: Phone, name: string) => expect.poll(() => rows(phone, name).count()).toBe(0)
+
+/** What the service holds under a name. */
+export async function stored(phone: Phone, name: string): Promise<{ user_id: number }[]> {
+  const { expenses } = await phone.sandbox.state()
+  return expenses.filter((one: { name: string }) => one.name === name)
+}

@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { type Fault, meets } from '../sandbox/faults'
+import type { Phone } from './app'
+
+/**
+ * Until a page has done all that follows from what it has got: nothing in it changes or moves and nothing comes for some frames,
+ * which take as long as the machine needs.
+ */
+export const atRest = (page: Page): Promise<void> =>
+  page.evaluate(async () => {
+    let isAtWork = false
+    const note = () => {
+      isAtWork = true
+    }
+    const changes = new MutationObserver(note)
+    changes.observe(document, { subtree: true, childList: true, attributes: true, characterData: true })
+    const arrivals = new PerformanceObserver(note)
+    arrivals.observe({ type: 'resource' })
+    const ends = ({ effect }: Animation) => Number(effect?.getComputedTiming().endTime) < Number.POSITIVE_INFINITY
+    for (let quiet = 0; quiet < 20; quiet += 1) {
+      await new Promise((idle) => requestAnimationFrame(() => requestIdleCallback(idle)))
+      if (isAtWork || document.getAnimations().some(ends)) quiet = 0
+      isAtWork = false
+    }
+    changes.disconnect()
+    arrivals.disconnect()
+  })
+
+interface Held {
+  /** Until the service has got such a request. */
+  asked(): Promise<void>
+  /** Until the phone has the answer. Other faults take the place of those before. */
+  letGo(...faults: Fault[]): Promise<void>
+}
+
+/** Holds the answers to the requests that a fault fits, beside other faults. */
+export async function hold({ context, sandbox }: Phone, fault: Fault, ...others: Fault[]): Promise<Held> {
+  await sandbox.faults([{ ...fault, hold: true }, ...others])
+  return {
+    async asked() {
+      const waiting = async () =>
+        (await sandbox.requests()).some(
+          ({ method, path, status }) => status === undefined && meets(fault, method, path),
+        )
+      await expect.poll(waiting).toBe(true)
+    },
+    async letGo(...faults) {
+      const answer = context.waitForEvent('response', (one) =>
+        meets(fault, one.request().method(), decodeURI(new URL(one.url()).pathname)),
+      )
+      await sandbox.faults(faults)
+      await (await answer).finished()
+    },
+  }
+}
