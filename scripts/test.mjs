@@ -1,23 +1,23 @@
 // `npm test`: everything that must hold before a change lands. Arguments choose test files.
-import { spawnSync } from 'node:child_process'
-import { findChromium, installPackages, root } from './install.mjs'
+import { findChromium, installPackages } from './install.mjs'
+import { run } from './run.mjs'
 
 installPackages()
 const env = { ...process.env, CHROMIUM: findChromium() }
 
-function run(title, ...command) {
+async function check(title, program, ...args) {
   console.log(`\n== ${title}`)
-  const { status } = spawnSync('npx', ['--no-install', ...command], { cwd: root, stdio: 'inherit', env })
+  const status = await run(`node_modules/.bin/${program}`, args, env)
   if (status !== 0) process.exit(status ?? 1)
 }
 
 const files = process.argv.slice(2)
 if (files.length === 0) {
-  run('Format, lint, layers, cycles', 'biome', 'check', '--error-on-warnings', '.')
-  run('Types', 'tsc', '-p', '.')
-  run('Types of the frame alone', 'tsc', '-p', 'tsconfig.frame.json')
-  run('Tests beside the code', 'vitest', 'run', '--project', 'logic', '--project', 'page')
-  run('Journeys through the built app', 'vitest', 'run', '--project', 'journeys')
+  await check('Format, lint, layers, cycles', 'biome', 'check', '--error-on-warnings', '.')
+  await check('Types', 'tsc', '-p', '.')
+  await check('Types of the frame alone', 'tsc', '-p', 'tsconfig.frame.json')
+  await check('Tests beside the code', 'vitest', 'run', '--project', 'logic', '--project', 'page')
+  await check('Journeys through the built app', 'vitest', 'run', '--project', 'journeys')
 } else {
-  run('Tests', 'vitest', 'run', ...files)
+  await check('Tests', 'vitest', 'run', ...files)
 }
