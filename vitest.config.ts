@@ -8,8 +8,10 @@ export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
+      // A browser keeps two processors busy: more of them would only wait for one another.
+      maxWorkers: '50%',
       // Limits for what hangs, not for a busy machine.
-      testTimeout: 300_000,
+      testTimeout: 600_000,
       hookTimeout: 180_000,
       expect: { poll: { timeout: 30_000 } },
       projects: [

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { homeShows, logIn, tap } from './log_in'
+import { enterApp, tap } from './log_in'
 import { atRest } from './waits'
 
 let phone: Phone
@@ -21,9 +21,7 @@ test('banners follow the news one by one; one that blocks stays, and what was cl
       banner('Actualice', { blocking: true, extra_data: { lastAppVersion: '99' } }),
     ],
   })
-  await logIn(phone.page, 'carmen')
-  await homeShows(phone.page)
-  await tap(phone.page, 'Entendido')
+  await enterApp(phone.page, 'carmen')
   await dialog('Cierre').waitFor()
   await phone.page.getByRole('checkbox', { name: 'No volver a mostrar' }).tap()
   await tap(phone.page, 'Aceptar')

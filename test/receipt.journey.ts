@@ -3,6 +3,7 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, tap } from './log_in'
+import { atRest } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -115,15 +116,6 @@ async function cutAfter(requests: number, drop: 'before' | 'after'): Promise<voi
   })
 }
 
-/** The code of the later screens comes file by file, in the pauses of the first. */
-async function untilAllIsFetched(): Promise<void> {
-  let last = Date.now()
-  phone.page.on('request', () => {
-    last = Date.now()
-  })
-  await expect.poll(() => Date.now() - last).toBeGreaterThan(2000)
-}
-
 const outOfDate = { path: '/api/me/lastSync', status: 200, body: { status: 'ok', data: { is_sync: false } } }
 
 /** Even numbers lose requests, odd ones answers. `CUTS=16 npm test receipt` cuts the whole road, step by step. */
@@ -131,7 +123,8 @@ const cuts = process.env.CUTS ? Array.from({ length: Number(process.env.CUTS) },
 
 test.each(['no network', ...cuts])('the pages arrive once, whatever becomes of the line (%s)', async (cut) => {
   await homeShows(await phone.restart())
-  await untilAllIsFetched()
+  // The code of the later screens comes file by file, in the pauses of the first.
+  await atRest(phone.page)
   const kept = await takePages()
   const name = `Cut ${cut}`
   if (typeof cut === 'number') await cutAfter(cut >> 1, cut % 2 ? 'after' : 'before')

@@ -125,7 +125,7 @@ test('whoever goes on without waiting sees no paper they have left, and learns w
   await page().locator('.js-dropdown').tap()
   await tap(phone.page, 'Rechazar')
   await page().getByLabel('Comentario').fill('Falta el tique')
-  await tap(phone.page, 'Aceptar')
+  await confirmAction(phone.page)
   await answer.asked()
   await phone.page.goBack()
   await page().locator('.report-head').waitFor()
