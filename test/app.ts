@@ -98,6 +98,8 @@ export async function openPhone(options: BrowserContextOptions = {}): Promise<Ph
       // What the app does changes nothing here: each look reads what lies on the phone by then.
       await page.addInitScript(() => Object.defineProperty(BroadcastChannel.prototype, 'onmessage', { set() {} }))
       await page.goto(`${url}/lang/available_lang.json`)
+      // The browser draws a page behind another one once a second.
+      if (!phone.page.isClosed()) await phone.page.bringToFront()
       return page
     }
     const phone: Phone = {
