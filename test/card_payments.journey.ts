@@ -127,6 +127,8 @@ test('without a network the last payments are there, and the month that somebody
   await phone.page.goBack()
   await shown('#list_of_tickets').waitFor()
 
+  // The code of the later screens has come by then.
+  await atRest(phone.page)
   await phone.context.setOffline(true)
   await openCards()
   await payment('The Copper Kettle').waitFor()
