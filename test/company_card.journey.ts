@@ -211,7 +211,7 @@ test('whoever acts for the holder of a card gets to see none', async () => {
   await page.getByText('Lucía Ferrer').first().waitFor()
   await shown('#list_of_tickets').waitFor()
   for (const link of ['zel-card-resumed-successfully/501', 'zel-card-activate-card/501']) {
-    await follow(link)
+    await openLink(phone.page, link)
     await page.getByText('este contenido no está disponible').waitFor()
     await tap(page, 'Ir al inicio')
     await page.getByText('este contenido no está disponible').waitFor({ state: 'hidden' })
