@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Request } from 'playwright-core'
 import { expect } from 'vitest'
 import { type Fault, meets } from '../sandbox/faults'
 import type { Phone } from './app'
@@ -46,11 +46,13 @@ export async function hold({ context, sandbox }: Phone, fault: Fault, ...others:
       await expect.poll(waiting).toBe(true)
     },
     async letGo(...faults) {
-      const answer = context.waitForEvent('response', (one) =>
-        meets(fault, one.request().method(), decodeURI(new URL(one.url()).pathname)),
-      )
+      const predicate = (one: Request) => meets(fault, one.method(), decodeURI(new URL(one.url()).pathname))
+      const end = Promise.any([
+        context.waitForEvent('requestfinished', { predicate }),
+        context.waitForEvent('requestfailed', { predicate }),
+      ])
       await sandbox.faults(faults)
-      await (await answer).finished()
+      await end
     },
   }
 }
