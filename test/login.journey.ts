@@ -153,6 +153,12 @@ test('an expired token is renewed unnoticed; without a new one the session ends'
   await says('La sesión ha caducado')
 })
 
+test('a token that expires during the first download is renewed unnoticed', async () => {
+  await phone.sandbox.faults([{ path: '/api/workflows', status: 401, times: 1 }])
+  await logIn(phone.page, 'lucia')
+  await homeShows(phone.page)
+})
+
 test('the app takes the colours of the company that the user works in, also after a restart', async () => {
   const colour = () => phone.page.evaluate(() => getComputedStyle(document.body).getPropertyValue('--main-color'))
   await phone.sandbox.reset({ users: [{ id: 103, active_company: 12 }] })

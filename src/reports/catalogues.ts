@@ -5,8 +5,8 @@ import type { ReportStatus } from '../core/records/report_status'
 import type { ReportType } from '../core/records/report_type'
 import type { Workflow } from '../core/records/workflow'
 import { dataOf } from '../core/requests/answers'
-import { App } from '../core/requests/older_requests'
-import { withParams } from '../core/requests/with_params'
+import type { Answer } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { saveJSONInLocalStorage } from '../core/storage'
 import * as reportStatusRepository from './report_status_repository'
 import * as reportTypesRepository from './report_types_repository'
@@ -22,8 +22,7 @@ export async function getReportStatuses(): Promise<ReportStatus[]> {
 
 export async function getWorkflows(): Promise<Workflow[]> {
   const params = { with: 'phases.transitions.responsables', paginate: false, entity: 'Model' }
-  const path = withParams(apiPath('workflow'), params)
-  const list = dataOf(await App.cargarAjax<{ status: string; data: Workflow[] }>('GET', path, '', companyHeader()))
+  const list = dataOf(await ask<Answer<Workflow[]>>(apiPath('workflow'), companyHeader(), params))
   workflows.storeWorkflows(list)
   return list
 }
