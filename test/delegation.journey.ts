@@ -20,6 +20,10 @@ async function comeBack(): Promise<void> {
   await tap(phone.page, 'Volver a mi sesión')
 }
 
+/** What was made for him and hasn't been sent is told with his name. */
+const waitsForPau = () =>
+  phone.page.getByText('Gastos de Pau Serra que aún no se han enviado desde este teléfono: 1').waitFor()
+
 /** Pau has never opened the app, and so has not accepted its terms. */
 const openBoth = () =>
   goHome(phone, 'lucia', {
@@ -36,16 +40,20 @@ test('acting for a colleague and coming back loses nothing on either side', asyn
 
   await phone.sandbox.faults([{ method: 'POST', path: '/api/expenses', status: 500 }])
   await comeBack()
+  await waitsForPau()
+  await phone.page.getByRole('dialog').getByRole('button', { name: 'Volver a mi sesión' }).tap()
   await shows(phone, 'Taxi propio')
   await expectNone(phone, 'Taxi de Pau')
-  await actForPau()
-  await shows(phone, 'Taxi de Pau')
+  expect(await stored(phone, 'Taxi de Pau')).toEqual([])
 
+  // The next start tells it again.
+  await phone.restart()
+  await waitsForPau()
   await phone.sandbox.faults([])
-  await comeBack()
+  await phone.page.getByRole('dialog').getByRole('button', { name: 'Sincronizar' }).tap()
+  await expect.poll(() => stored(phone, 'Taxi de Pau'), { timeout: 20_000 }).toMatchObject([{ user_id: people.pau }])
   await shows(phone, 'Taxi propio')
-  expect(await stored(phone, 'Taxi de Pau')).toMatchObject([{ user_id: people.pau }])
-  expect(await stored(phone, 'Taxi propio')).toEqual([])
+  expect((await stored(phone, 'Taxi propio')).filter(({ user_id }) => user_id !== people.lucia)).toEqual([])
 })
 
 test('whoever cannot get into a colleague’s session, or out of it, has their own again', async () => {
@@ -74,6 +82,7 @@ test.each(['/api/me/lastSync', '/api/expenses'])(
     await phone.restart()
     await shows(phone, 'Taxi propio')
     await expectNone(phone, 'Taxi de Pau')
+    await waitsForPau()
   },
 )
 

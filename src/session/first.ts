@@ -22,7 +22,7 @@ import * as userDepartments from './user_departments'
 const singleSignOn = late(() => import('./single_sign_on'), { first: true })
 const deviceCountry = late(() => import('./device_country'), { first: true })
 const { logout } = late(() => import('./logout'))
-const { delegatedLogout } = late(() => import('./delegation'))
+const { endRefusedSession } = late(() => import('./delegation'))
 const { completeUser } = late(() => import('./reload_user'))
 
 const userRepository = {
@@ -77,5 +77,5 @@ addSteps({
 })
 
 sessionSockets.logout.plug(logout)
-sessionSockets.delegatedLogout.plug(delegatedLogout)
+sessionSockets.delegatedLogout.plug(endRefusedSession)
 sideMenuSockets.getActionsPermission.plug(user.getActionsPermission)

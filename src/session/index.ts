@@ -2,6 +2,7 @@ import { addShared, late } from '../core/late'
 import { addToController, controller, register as registerModule } from '../core/registry'
 import { refreshToken } from '../core/requests/older_refusals'
 import { addDownloads } from '../lifecycle/downloads'
+import { addSteps } from '../lifecycle/steps'
 import { syncSockets } from '../lifecycle/synchronization'
 import { addEvents, tap, uncancelledTap } from '../navigation/events'
 import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
@@ -23,6 +24,7 @@ const terms = late(() => import('./terms_screen'))
 const termsAcceptance = late(() => import('./terms_acceptance'))
 const companyCreation = late(() => import('./company_creation'))
 const delegation = late(() => import('./delegation'))
+const colleagues = late(() => import('./colleague_expenses'))
 const deactivation = late(() => import('./deactivation'))
 const sessionEnd = late(() => import('./logout'))
 const storedUser = late(() => import('./reload_user'))
@@ -94,6 +96,8 @@ addRoutes({
   delegatedLogin: ({ element: { dataset } }) =>
     delegatedLogin(dataset.delegateeId ?? '', dataset.delegatorId ?? '', dataset.delegationCompany ?? ''),
   delegatedLogout: () => delegation.leaveColleague(),
+  leaveWaiting: () => delegation.returnAnyway(),
+  sendForColleague: ({ payload }) => delegation.sendForColleague(payload),
 })
 
 addEvents([
@@ -122,6 +126,10 @@ async function closeWelcomeMsgEventHandler(): Promise<void> {
   await feedbackModal('hide')
   await landing.showNextBanner()
 }
+
+/** The next step doesn't wait until its user has read it. */
+const remindOfColleagues = () => void colleagues.remindOfColleagues()
+addSteps({ checked: remindOfColleagues, synchronized: remindOfColleagues })
 
 addDownloads([
   {

@@ -41,6 +41,10 @@ interface Delegation {
   delegator_id: number | string
 }
 
+/** Within the account's folder, that of a person it acts for. */
+export const delegationFolder = ({ delegation_company, delegator_id }: Delegation): string =>
+  `${delegation_company}/${delegator_id}`
+
 /**
  * The folder that the session works in: the account's own, or within it that of the person it acts for. Whoever
  * waits for an answer compares it before and after, so that nobody's list ends up with somebody else's.
@@ -48,5 +52,5 @@ interface Delegation {
 export function sessionFolder(): string {
   const delegation = getJSONFromLocalStorage<Delegation | null>('delegatee_data', null)
   const own = accountFolder()
-  return delegation ? `${own}/${delegation.delegation_company}/${delegation.delegator_id}` : own
+  return delegation ? `${own}/${delegationFolder(delegation)}` : own
 }
