@@ -1,7 +1,7 @@
 import '../src/alerts/first'
 import { activeEnvironment } from '../src/core/config/global'
 import { file_manager } from '../src/core/files/file_manager'
-import { App } from '../src/core/requests/older_requests'
+import { App } from '../src/core/requests/app_requests'
 import { keyValues, loadKeyValues, saved } from '../src/core/storage'
 import { Store } from '../src/core/store'
 import { saveExpense } from '../src/expenses/save_expense'

@@ -39,6 +39,23 @@ test('two people share a phone: each finds their own expenses, and each is sent 
   expect(await stored(phone, 'Taxi nocturno')).toMatchObject([{ user_id: people.lucia }])
 })
 
+test.each([
+  ['the note of whose lists it shows', ['account'], false],
+  ['all notes of accounts', ['account', 'accounts'], true],
+])('a phone that has lost %s still has what waits there', async (_, lost, asksForLogin) => {
+  await goHomeWithWaiting(phone, 'lucia', 'Taxi nocturno')
+  await phone.sandbox.faults([{ method: 'POST', path: '/api/expenses', status: 500 }])
+  // An app that runs would notice the loss.
+  await phone.page.goto('about:blank')
+  await phone.inStore(async ({ keyValues, saved }, names) => {
+    for (const name of names) keyValues.removeItem(name)
+    await saved()
+  }, lost)
+  await phone.restart()
+  if (asksForLogin) await logIn(phone.page, 'lucia')
+  await shows(phone, 'Taxi nocturno')
+})
+
 test('somebody whose account moves to another host finds what waits on the phone, and it goes up there', async () => {
   await goHomeWithWaiting(phone, 'lucia', 'Taxi nocturno')
   await logOut()

@@ -1,13 +1,14 @@
 import { globalConfig } from '../core/config/global'
-import { getCurrentUser, isDelegatedSession, isRegistered } from '../core/current_user'
+import { getCurrentUser, getDelegateeId, isDelegatedSession, isRegistered } from '../core/current_user'
 import { DeviceProvider } from '../core/device_provider'
+import { findAccount } from '../core/files/account'
 import { deleteDownloaded } from '../core/files/downloaded'
 import { file_manager } from '../core/files/file_manager'
 import { security_manager } from '../core/files/security_manager'
 import { logError, overrideConsoleLog } from '../core/logging'
 import { sessionLeft } from '../core/requests/session_end'
 import { sessionSockets } from '../core/requests/session_sockets'
-import { getStringFromLocalstorage, loadKeyValues } from '../core/storage'
+import { getStringFromLocalstorage, keyValues, loadKeyValues } from '../core/storage'
 import { registerHashChangeEvent } from '../navigation/address_hash'
 import { androidBackButtonController } from '../navigation/back_button'
 import { isWaiting } from '../navigation/cover'
@@ -73,6 +74,8 @@ async function ready(): Promise<void> {
 async function openStorage(): Promise<boolean> {
   try {
     await loadKeyValues()
+    // A login finds everything again.
+    if (!findAccount(getDelegateeId() ?? getCurrentUser()?.id)) keyValues.removeItem('token')
     return true
   } catch (error) {
     logError(error, 'main.start')

@@ -33,6 +33,19 @@ export function useAccount(host: string, userId: number | string, email = ''): v
   keyValues.setItem('account', folder)
 }
 
+/**
+ * Finds the account at work again when its entry can no longer be read. Without it the user would see none of their
+ * lists; where nobody can tell whose they are, false.
+ */
+export function findAccount(userId: number | string | undefined): boolean {
+  if (keyValues.getItem('account') !== null) return true
+  const known = getJSONFromLocalStorage<Account[]>('accounts', [])
+  const [own, ...others] = known.filter((one) => one.userId === String(userId))
+  if (!own || others.length > 0) return false
+  keyValues.setItem('account', own.folder)
+  return true
+}
+
 /** The folder of the account in use; before the first login that of nobody. */
 export const accountFolder = (): string => keyValues.getItem('account') ?? 'nobody'
 
