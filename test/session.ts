@@ -1,14 +1,13 @@
 import { beforeAll, type Mock, vi } from 'vitest'
 import { globalConfig } from '../src/core/config/global'
-import { addToController } from '../src/core/registry'
-import { type ParkedAction, sessionSockets as sockets } from '../src/core/requests/session_sockets'
+import { sessionSockets as sockets } from '../src/core/requests/session_sockets'
 import { keyValues, loadKeyValues, saved } from '../src/core/storage'
 import { type Api, type Received, type Reply, serveApi } from './api'
 
 // biome-ignore lint/suspicious/noExplicitAny: stands for functions of many kinds
 type Recorder = Mock<(...args: any[]) => any>
 
-/** What the request layers have asked of the session and the screens, by the sockets' names. */
+/** What the requests have asked of the session and the screens, by the sockets' names. */
 export interface Session {
   requests: Received[]
   logout: Recorder
@@ -16,11 +15,6 @@ export interface Session {
   showRequestError: Recorder
   hideLoader: Recorder
   openTabBrowser: Recorder
-  home: Recorder
-  /** Parks an action under its name; it runs again as `repeat`. */
-  park(name: string, ...params: unknown[]): void
-  parked(): ParkedAction
-  repeat: Recorder
 }
 
 // A refresh looks at what the device holds: nothing of the test files before.
@@ -36,9 +30,7 @@ export function startSession(api: Api = expiredToken): Session {
   keyValues.setItem('token', 'old')
   keyValues.setItem('refresh_token', 'old-refresh')
   globalConfig.templates.current = 'home'
-  globalConfig.network.auto_refresh = true
 
-  let action: ParkedAction = {}
   const session: Session = {
     requests: serveApi(api),
     logout: vi.fn((_animation, done) => done?.()),
@@ -46,24 +38,12 @@ export function startSession(api: Api = expiredToken): Session {
     showRequestError: vi.fn(),
     hideLoader: vi.fn(),
     openTabBrowser: vi.fn(async () => {}),
-    home: vi.fn(),
-    park(name, ...params) {
-      action = { name, params }
-    },
-    parked: () => action,
-    repeat: vi.fn(),
   }
   sockets.logout.plug(session.logout)
   sockets.delegatedLogout.plug(session.delegatedLogout)
   sockets.showRequestError.plug(session.showRequestError)
   sockets.hideLoader.plug(session.hideLoader)
   sockets.openTabBrowser.plug(session.openTabBrowser)
-  sockets.pendingMethod.plug(() => action)
-  sockets.executePendingMethod.plug(() => session.repeat(action))
-  sockets.emptyPendingMethod.plug(() => {
-    action = {}
-  })
-  addToController({ home: session.home } as object)
   return session
 }
 

@@ -19,7 +19,7 @@ test.each<[string, Fault, string]>([
   ['nobody answers', { path: '*', drop: 'before' }, 'Toca «Sincronizar» en el menú lateral'],
   ['the service is broken', { path: '*', status: 503 }, 'Toca «Sincronizar» en el menú lateral'],
   ['the service refuses to say what is new', { path, status: 403 }, 'Acción no autorizada'],
-  ['it takes no token for it', { path, status: 401, body: {} }, 'Se ha producido un error'],
+  ['it takes no token for it', { path, status: 401, body: {} }, 'Toca «Sincronizar» en el menú lateral'],
 ])('home opens although %s', async (_what, fault, message) => {
   await phone.sandbox.faults([fault])
   await phone.restart()

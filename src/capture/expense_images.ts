@@ -1,7 +1,7 @@
 import './expense_images.css'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
-import { App } from '../core/requests/older_requests'
+import { App } from '../core/requests/app_requests'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { noPicture, showPicture } from '../navigation/images'

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { drawPage, loadTemplates } from '../../test/page'
 import { drag } from '../../test/user'
-import { App } from '../core/requests/older_requests'
+import { App } from '../core/requests/app_requests'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import '.'

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { failed } from '../../test/failed'
 import { openAppAs } from '../../test/whole_app'
 import type { ZelCard, ZelCardMovement } from '../core/records/zel_card'
 import { apiProvider } from '../core/requests/api_provider'
@@ -96,7 +97,7 @@ test('a card counts as blocked when it is, also if the answer was lost', async (
   const send = apiProvider.sendRequest.bind(apiProvider)
   vi.spyOn(apiProvider, 'sendRequest').mockImplementationOnce(async (...request) => {
     await send(...request)
-    throw { status: 0 }
+    throw failed(0)
   })
   await changeZelCardState(505, 'SUSPENDED')
   expect(getCardById(505)?.zel_card_state).toBe('SUSPENDED')

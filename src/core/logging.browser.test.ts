@@ -5,7 +5,6 @@ import { crashReporter } from '../platform/crash_reporter'
 import { globalConfig } from './config/global'
 import { logError, logEvent } from './logging'
 import { apiProvider } from './requests/api_provider'
-import { App } from './requests/older_requests'
 import { keyValues, saveJSONInLocalStorage } from './storage'
 
 const secrets = [
@@ -36,8 +35,7 @@ async function crashReport(requests: Received[]) {
 }
 
 test.each<[string, () => Promise<unknown>, object]>([
-  ['the newer layer', () => apiProvider.sendRequest('POST', address, {}, body), { method: 'POST', path: '/api/auth' }],
-  ['the older layer', () => App.cargarAjax('POST', address, body), { method: 'POST', path: '/api/auth' }],
+  ['a request', () => apiProvider.sendRequest('POST', address, {}, body), { method: 'POST', path: '/api/auth' }],
   [
     'a request to a card platform',
     () => apiProvider.sendRequest('GET', '/api/zel-card/business/business-secret/actions/get-business-balance'),
@@ -59,13 +57,10 @@ test.each<[string, () => Promise<unknown>, object]>([
   expect(failure).toMatchObject({ status: 422, ...known })
 })
 
-test.each([
-  ['newer', () => apiProvider.sendRequest('GET', '/api/me')],
-  ['older', () => App.cargarAjax('GET', '/api/me')],
-])('a refresh that fails in the %s layer is reported without a secret', async (_, send) => {
+test('a refresh that fails is reported without a secret', async () => {
   const { requests } = startSecretSession(({ path }) => ({ status: path === '/oauth/token' ? 400 : 401 }))
 
-  await send().catch(() => {})
+  await apiProvider.sendRequest('GET', '/api/me').catch(() => {})
 
   const { failure } = await crashReport(requests)
   expect(failure).toMatchObject({ status: 400, path: '/oauth/token' })

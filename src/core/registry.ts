@@ -1,7 +1,7 @@
 /**
  * How the app's parts reach one another. Each folder adds its own entries to these two interfaces
- * (`declare module '../core/registry'`) and registers the objects behind them; markup, history and
- * parked actions find their targets here too.
+ * (`declare module '../core/registry'`) and registers the objects behind them; markup and the
+ * history find their targets here too.
  */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
 export interface Modules {}

@@ -1,5 +1,5 @@
 import { globalConfig } from '../core/config/global'
-import { App } from '../core/requests/older_requests'
+import { App } from '../core/requests/app_requests'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { storedRecord } from '../core/stored_record'
 

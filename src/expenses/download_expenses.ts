@@ -52,10 +52,6 @@ function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expe
   return serverFirst ? unionBy(onServer, unsent, touched, '_id') : unionBy(unsent, onServer, touched, '_id')
 }
 
-/**
- * Over the newer layer, which renews an expired token: a synchronization that looks for a lost answer asks this first
- * of all.
- */
 async function expensesOnServer(): Promise<Expense[]> {
   const path = withParams(apiPath('ticket'), {
     paginate: false,

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { failed } from '../../test/failed'
 import { drawPage, loadTemplates } from '../../test/page'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
@@ -57,7 +58,7 @@ test('a new expense that may have reached the server is deleted at once, and the
   const [there, like] = [expense('e3', { amount: 5, name: 'Coffee' }), expense('e4', { amount: 5, name: 'Tea' })]
   await expenseRepository.saveNewExpense(sent)
   await noteSent([sent])
-  download.mockRejectedValue({ status: 0 })
+  download.mockRejectedValue(failed(0))
   expect(await deleteExpense('localId_3')).toEqual(sent)
   expect(await stored()).toEqual([])
 
@@ -86,8 +87,8 @@ test('a reconciled card expense gives its place to what the server makes of it',
 })
 
 test.each([
-  ['refuses', { status: 403 }, 'nothing'],
-  ['fails', { status: 500 }, false],
+  ['refuses', failed(403), 'nothing'],
+  ['fails', failed(500), false],
   ['says no', { status: 'error' }, false],
 ])('an expense stays when the server %s', async (_what, failure, outcome) => {
   drawPage()
@@ -101,7 +102,7 @@ test.each([
 
 test('an expense that the server no longer has can be deleted', async () => {
   await expenseRepository.saveNewExpense(expense('7', { unsync: true }))
-  send.mockRejectedValue({ status: 404 })
+  send.mockRejectedValue(failed(404))
   expect(await deleteExpense('7')).toMatchObject({ _id: '7' })
   expect(await stored()).toEqual([])
 })

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { failed } from '../../test/failed'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
@@ -100,7 +101,7 @@ test.each<[what: string, before: Partial<Expense>, fields: object, status: numbe
   const sent: unknown[] = []
   send.mockImplementation(async (_method, _path, _headers, body) => {
     sent.push((body as Expense).status_id)
-    throw { status: 500 }
+    throw failed(500)
   })
   const save = () => saveExpense({ ...draftOf({ ...fields, ...form }, { taxes }), _id: 'e1' })
   expect(await save()).toMatchObject({ isOnServer: false, expense: { status_id: 0, unsync: true } })
@@ -122,7 +123,7 @@ test('a new picture takes the place of all pages of the one before', async () =>
 })
 
 test('what is refused stays on the phone, with the reason', async () => {
-  send.mockRejectedValue({ status: 422, responseJSON: { errors: { amount: ['Too much'] } } })
+  send.mockRejectedValue(failed(422, { errors: { amount: ['Too much'] } }))
   const saved = await saveExpense(draftOf(fields, { taxes }))
   expect(saved).toMatchObject({ isOnServer: false, failure: { status: 422 }, expense: { unsync: true } })
   // It was refused for sure: nobody has to look for it on the server.

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { failed } from '../../test/failed'
 import { drawPage, loadTemplates } from '../../test/page'
 import '../alerts'
 import '../masterdata'
@@ -116,7 +117,7 @@ test('a report that does not take the expense keeps it on the form', async () =>
 })
 
 test('what the service refuses is marked, and saved as the same expense once it is mended', async () => {
-  send.mockRejectedValueOnce({ status: 422, responseJSON: { errors: { amount: ['Too much'] } } })
+  send.mockRejectedValueOnce(failed(422, { errors: { amount: ['Too much'] } }))
   await saveTicket()
   await until(() => dialog() === 'Too much')
   expect(input('amount').classList).toContain('empty')
@@ -128,7 +129,7 @@ test('what the service refuses is marked, and saved as the same expense once it 
 })
 
 test('whose account has been switched off is told so, not the code of it', async () => {
-  send.mockRejectedValueOnce({ status: 403, responseJSON: { errors: { error: 'INACTIVE_USER_LOGIN' } } })
+  send.mockRejectedValueOnce(failed(403, { errors: { error: 'INACTIVE_USER_LOGIN' } }))
   await saveTicket()
   await until(() => dialog() === 'lang-inactive-user')
 })
@@ -137,7 +138,7 @@ test('a change that the service has refused can be taken back', async () => {
   const stored = { _id: 'e1', id: 'e1', company_id: 11, name: 'Bar' }
   await file_manager.writeJSONInFile('tickets', [stored])
   expenseModel.setData(stored, 'current_expense_from_json')
-  send.mockRejectedValueOnce({ status: 422, responseJSON: { errors: { name: ['No such place'] } } })
+  send.mockRejectedValueOnce(failed(422, { errors: { name: ['No such place'] } }))
   input('name').value = 'Baz'
   await saveTicket('e1')
   await until(() => dialog() === 'No such place')

@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { failed } from '../../test/failed'
 import { drawPage, loadTemplates } from '../../test/page'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
@@ -73,7 +74,7 @@ test.each([
     asked.push(path)
     if (method === 'POST' && who === 'somebody else') useAccount('https://api.test', who)
     else await vi.waitUntil(() => asked.length > 1, 20_000)
-    throw { status: method === 'HEAD' ? 404 : 500 }
+    throw failed(method === 'HEAD' ? 404 : 500)
   })
   await uploadWaitingExpenses().catch(() => undefined)
   await new Promise((resolve) => setTimeout(resolve, 100))
@@ -107,7 +108,7 @@ test('a receipt of which a page is lost waits for a new picture, and its owner i
 test('a change to an expense that was deleted elsewhere goes with it', async () => {
   await file_manager.writeJSONInFile('tickets', [{ ...expense, _id: 'e1', id: 'e1', local_path: null }])
   const answer = async (method: string) => {
-    if (method === 'PUT') throw { status: 404 }
+    if (method === 'PUT') throw failed(404)
     return { status: 'ok', data: [] }
   }
   send.mockImplementation(answer)

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { addToController } from '../core/registry'
 import { keyValues } from '../core/storage'
 import { app_history } from '../navigation/history'
-import { addReplayableActions } from '../navigation/replayable_actions'
 import { openPushMessage } from './first_screen'
 
 const openExpense = async () => app_history.resetHistory('camera', [])
@@ -13,7 +13,7 @@ test.each([
 ])('something is on the screen after a push message that %s', async (_what, handleNewNotification, homes) => {
   const home = vi.fn()
   keyValues.setItem('token', 'anybody')
-  addReplayableActions({ handleNewNotification, home })
+  addToController({ handleNewNotification, home } as object)
   app_history.savePendingNotificationAction('handleNewNotification', [], 1)
   expect(await openPushMessage(1)).toBe(true)
   expect(home).toHaveBeenCalledTimes(homes)

@@ -3,9 +3,7 @@ import { addShared } from '../core/late'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { openTabBrowser as openTab } from '../navigation/controller'
 import { showToast } from '../navigation/feedback'
-import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
-import { addReplayableActions } from '../navigation/replayable_actions'
 import { addRoutes } from '../navigation/routes'
 import { syncRotation } from '../ui/effects'
 import { registerHelpers } from '../ui/helpers'
@@ -26,20 +24,13 @@ addRoutes({
     if (icon) syncRotation(icon, 'stop')
   },
 })
-addReplayableActions({
-  lastSync: () => syncController.lastSync(),
-  synchronize: () => syncController.synchronize(),
-})
 
 fileSockets.replaceDamagedFile.plug(replaceDamagedFiles)
 
-// What the request layers need of the screens.
+// What the requests need of the screens.
 sessionSockets.hideLoader.plug(() => loader('hide'))
 sessionSockets.hideFeedback.plug(() => isFeedbackShowing() && feedbackModal('hide'))
 sessionSockets.openTabBrowser.plug(openTab)
-sessionSockets.pendingMethod.plug(() => app_history.pending_method)
-sessionSockets.executePendingMethod.plug(() => app_history.executePendingMethod())
-sessionSockets.emptyPendingMethod.plug(() => app_history.emptyPendingMethod())
 sessionSockets.showRequestError.plug((title, body) =>
   showToast(
     { title: getLocalizedString(title), body: getLocalizedString(body), background_color_class: 'bg-c-3' },

@@ -1,10 +1,9 @@
 import { apiPath, globalConfig } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
 import { logError } from '../core/logging'
-import { dataOf, failureOf } from '../core/requests/answers'
+import { dataOf, isTold } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
-import { App } from '../core/requests/older_requests'
-import { endDelegatedSession, endsDelegatedSession } from '../core/requests/session_end'
+import { App } from '../core/requests/app_requests'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { sessionAtWork } from '../core/session_at_work'
 import { socket } from '../core/socket'
@@ -36,12 +35,10 @@ const CARD_NOTIFICATION = 1
 export class SyncController {
   /** Synchronizations that run or wait for their turn. */
   #begun = 0
-  #running = 0
 
   /** Asks the server whether the phone is up to date, and synchronizes when it is not. */
   async lastSync(): Promise<void> {
     const session = sessionAtWork()
-    app_history.savePendingMethod('lastSync')
     loader('show')
     let isUpToDate = true
     let failure: unknown
@@ -50,20 +47,10 @@ export class SyncController {
     } catch (error) {
       failure = error
     }
-    // The request layer has ended the session, or asks again with a new token.
+    // A refusal has ended the session.
     if (sessionAtWork() !== session) return
-    const { status } = failureOf(failure)
-    if (endsDelegatedSession(status, undefined)) return untilDelegatedSessionEnds()
-    if (status === 401 && app_history.pending_method.name) return
-
-    app_history.emptyPendingMethod()
-    if (!isUpToDate) {
-      await this.synchronize(true)
-      return
-    }
-    // The request layer has told the user of a refusal already.
-    const isRefused = status === 401 || status === 403
-    return this.#closeCheck(isRefused ? undefined : failure)
+    if (isUpToDate) await this.#closeCheck(isTold(failure) ? undefined : failure)
+    else await this.synchronize(true)
   }
 
   async #closeCheck(error?: unknown): Promise<void> {
@@ -131,8 +118,6 @@ export class SyncController {
       () => runDownloads('synchronization', onlyExpenses),
       () => noteSynchronization(onlyExpenses),
     ]
-    this.#running += 1
-    globalConfig.network.auto_refresh = false
     if (!onReports) loader('show')
     let done = 0
     try {
@@ -151,9 +136,6 @@ export class SyncController {
         await (done === 0 ? this.#failEarly(error, auto) : this.#fail(error, auto))
         return false
       }
-    } finally {
-      this.#running -= 1
-      globalConfig.network.auto_refresh = this.#running === 0
     }
   }
 
@@ -180,8 +162,6 @@ export class SyncController {
     if ((error as { code?: string } | undefined)?.code === 'NO_APP_COMPANIES')
       return sessionSockets.logout(undefined, syncSockets.showWithoutCompanyFeedback)
     loader('hide')
-    // The request layer has told the user of it.
-    if (endsDelegatedSession(failureOf(error).status, undefined)) return untilDelegatedSessionEnds()
     logError(error, 'SYNCRHONIZE_ERROR')
     if (auto) showOutOfDate()
     else void feedbackModal('show&hide', 'no_button_feedback', 'top', syncError('lang-warning', 'bg-c-2'), 2000)
@@ -190,9 +170,6 @@ export class SyncController {
 }
 
 export const syncController = new SyncController()
-
-/** The end of a delegated session opens a screen of its own: nothing else is shown. */
-const untilDelegatedSessionEnds = () => endDelegatedSession('DELEGATED_LOGOUT_ERROR').catch(() => undefined)
 
 async function isPhoneUpToDate(): Promise<boolean> {
   const last_sync_at = getStringFromLocalstorage('last_sync_at')

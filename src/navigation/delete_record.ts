@@ -1,5 +1,5 @@
 import { logError } from '../core/logging'
-import { failureOf } from '../core/requests/answers'
+import { failureOf, isTold } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { saveLastSyncDate } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
@@ -9,7 +9,6 @@ import { adviceOn, askBefore, showDialog } from './feedback'
 import { app_history } from './history'
 import { feedbackModal, isFeedbackShowing } from './modals'
 import { isPageInPageShowing, pageInPage } from './panels'
-import { isLeftToRequests } from './parked_request'
 
 /** One of the user's own records that the server deletes before the phone does. */
 interface Deletion {
@@ -38,7 +37,7 @@ export async function deleteRecord({ id, request, forget, problem, errorTag }: D
   try {
     await request()
   } catch (failure) {
-    if (isLeftToRequests(failure)) return
+    if (isTold(failure)) return
     // It is gone already when an earlier answer was lost.
     if (failureOf(failure).status !== 404) {
       logError(failure, errorTag)

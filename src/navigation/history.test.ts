@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { addToController } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { AppHistory } from './history'
 import { feedbackModal } from './modals'
-import { addReplayableActions } from './replayable_actions'
 
 vi.mock('./modals')
 vi.mock('./typed_forms')
@@ -18,8 +18,8 @@ const open =
   (name: string) =>
   (...args: unknown[]) =>
     opened(name, ...args)
-const names = ['home', 'reports', 'detail', 'camera', 'card', 'deleteTicket', 'handleNewNotification']
-addReplayableActions(Object.fromEntries(names.map((name) => [name, open(name)])))
+const names = ['home', 'reports', 'detail', 'camera', 'card', 'handleNewNotification']
+addToController(Object.fromEntries(names.map((name) => [name, open(name)])))
 
 let history: AppHistory
 
@@ -96,15 +96,6 @@ test('a form can ask before it is left', () => {
   expect(opened).not.toHaveBeenCalled()
   history.goBack(true)
   expect(opened).toHaveBeenCalledWith('home', 'slide:left', ['filter'])
-})
-
-test('a parked action runs again until it is cleared', () => {
-  expect(history.executePendingMethod()).toBe(false)
-  history.savePendingMethod('deleteTicket', ['id'])
-  expect(history.executePendingMethod()).toBe(true)
-  expect(opened).toHaveBeenCalledWith('deleteTicket', 'id')
-  history.emptyPendingMethod()
-  expect(history.executePendingMethod()).toBe(false)
 })
 
 test('a parked push message runs once, when its type is asked for', () => {

@@ -1,10 +1,10 @@
 import { ocr } from '../core/receipt_reading'
+import { controllerMember } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { getOppositeAnimation } from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { feedbackModal } from './modals'
-import { targetNamed } from './replayable_actions'
 import { asksBefore } from './typed_forms'
 
 export interface HistoryEntry {
@@ -26,7 +26,6 @@ export class AppHistory {
   history: HistoryEntry[] = []
   /** The last entry, which is the screen on display. */
   current_position = -1
-  pending_method: { name?: string; params?: unknown[] } = {}
   pending_notification_action: { name: string; params: unknown[]; type: number } | null = null
 
   backButton(action: 'show' | 'hide'): void {
@@ -119,23 +118,6 @@ export class AppHistory {
     this.callControllerMethod(name, [animation, ...params.slice(1), ...(additional?.split(',') ?? [])])
   }
 
-  /** Parks an action before its request: when the token has expired, it runs again after the refresh. */
-  savePendingMethod(name: string, params: unknown[] = []): void {
-    this.pending_method = { name, params }
-  }
-
-  emptyPendingMethod(): void {
-    this.pending_method = {}
-  }
-
-  /** The record stays: the action parks itself again. */
-  executePendingMethod(): boolean {
-    const { name, params = [] } = this.pending_method
-    if (!name) return false
-    this.callControllerMethod(name, params)
-    return true
-  }
-
   /** Parks what a push message asks for until the app is ready. */
   savePendingNotificationAction(name: string, params: unknown[], type: number): void {
     this.pending_notification_action = { name, params, type }
@@ -154,7 +136,7 @@ export class AppHistory {
 
   /** Opens a screen or runs an action by its name; the result is the target's own. */
   callControllerMethod(route: string, params: unknown[]): unknown {
-    const target = targetNamed(route)
+    const target = controllerMember(route)
     if (!target) throw new Error(`No screen or action is named "${route}"`)
     return target(...params)
   }

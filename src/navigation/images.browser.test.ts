@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { App } from '../core/requests/older_requests'
+import { App } from '../core/requests/app_requests'
 import { bgLoadImage } from './images'
 
 test('in place of a picture that cannot be had stands one that the phone has', async () => {

@@ -1,5 +1,5 @@
 import { logError } from '../core/logging'
-import { App } from '../core/requests/older_requests'
+import { App } from '../core/requests/app_requests'
 
 /** Stands in for a picture that can't be had. */
 export const noPicture = 'assets/bg-login.png'

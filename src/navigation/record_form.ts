@@ -1,7 +1,7 @@
 import { cloneDeepWith } from 'lodash-es'
 import { getActiveCompanyId, getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
-import { failureOf, isRefusal } from '../core/requests/answers'
+import { failureOf, isRefusal, isTold } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { saveLastSyncDate } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
@@ -11,7 +11,6 @@ import { adviceOn, showErrorToast } from './feedback'
 import { fieldsBeyond, markField, readForm, showFormProblem } from './forms'
 import { app_history } from './history'
 import { isPageInPageShowing } from './panels'
-import { isLeftToRequests } from './parked_request'
 import { keepForm, noteAsStored } from './typed_forms'
 
 /** What a form holds, as the server takes it. */
@@ -172,7 +171,7 @@ function tellFailure<Stored extends OwnRecord>(
   const { answer } = failureOf(failure)
   // Refused, it isn't on the server: a record of its name there is another one.
   if (isRefusal(failure)) sent.delete(form)
-  if (isLeftToRequests(failure)) return
+  if (isTold(failure)) return
   logError(failure, errorTag)
   loader('hide')
   if (!isInSession) return

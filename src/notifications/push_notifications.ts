@@ -3,8 +3,8 @@ import { globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { log, logError } from '../core/logging'
 import type { Notification } from '../core/records/notification'
+import { controller } from '../core/registry'
 import { app_history } from '../navigation/history'
-import { targetNamed } from '../navigation/replayable_actions'
 import { type PushMessage, pushMessaging } from '../platform/push_messaging'
 import { arrivedNotification } from './arrived'
 
@@ -36,7 +36,7 @@ export function revokeFCMToken(): void {
 function handleMessage(message: PushMessage, origin: Origin): void {
   const notification = notificationOf(message)
   if (!notification || notification.user_id !== getCurrentUser()?.id) return
-  if (origin === 'foreground') targetNamed('handleNewNotification')?.(notification, origin)
+  if (origin === 'foreground') controller.handleNewNotification(notification, origin)
   else
     app_history.savePendingNotificationAction(
       'handleNewNotification',

@@ -6,12 +6,11 @@ import { removeOwnRecord } from '../core/own_records'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import { modules } from '../core/registry'
-import { App } from '../core/requests/older_requests'
+import { App } from '../core/requests/app_requests'
 import { askBeforeDeletion, deleteRecord } from '../navigation/delete_record'
 import { canReachServer } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { contextMenu, isContextMenuShowing } from '../navigation/panels'
-import { whileParked } from '../navigation/parked_request'
 
 /** Asks first, unless the report holds expenses that must not be without one. */
 export async function deleteReportEventHandler({ dataset: { id = '' } }: HTMLElement): Promise<unknown> {
@@ -33,7 +32,7 @@ export async function deleteReportEventHandler({ dataset: { id = '' } }: HTMLEle
 export const deleteReport = (id: string): Promise<void> =>
   deleteRecord({
     id,
-    request: () => whileParked('deleteReport', [id], () => App.cargarAjax('DELETE', apiPath('report', id))),
+    request: () => App.cargarAjax('DELETE', apiPath('report', id)),
     forget: () => removeFromPhone(id),
     problem: 'lang-delete-report-error',
     errorTag: 'DELETE_REPORT_ERROR',

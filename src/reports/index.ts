@@ -5,7 +5,6 @@ import { controller } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addEvents, tap } from '../navigation/events'
 import { addLinks } from '../navigation/links'
-import { addReplayableActions } from '../navigation/replayable_actions'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { addChoiceHandlers } from '../navigation/single_choice'
@@ -72,11 +71,6 @@ addRoutes({
   reportSummaryDay: ({ animation, id }) => controller.reportSummaryDay(animation, id!),
   downloadReport: ({ id }) => pdf.downloadReport(id!),
   deleteReport: ({ id }) => deletion.deleteReport(id!),
-})
-addReplayableActions({
-  saveReport: saving.saveReport,
-  downloadReport: pdf.downloadReport,
-  deleteReport: deletion.deleteReport,
 })
 addChoiceHandlers({ addTicketToReportEventHandler: reportChoice.addTicketToReportEventHandler })
 addEvents([

@@ -3,7 +3,7 @@ import { openDownloaded } from '../core/files/downloaded'
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
-import { App } from '../core/requests/older_requests'
+import { App } from '../core/requests/app_requests'
 import { showSessionExpired } from '../core/requests/session_end'
 import { sessionAtWork } from '../core/session_at_work'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
@@ -19,24 +19,18 @@ export async function downloadReport(id: string): Promise<void> {
   const screen = app_history.history.at(-1)
   /** Who has gone on doesn't want it any more. */
   const isLeft = () => app_history.history.at(-1) !== screen
-  app_history.savePendingMethod('downloadReport', [id])
   loader('show')
   try {
     const company = reportRepository.getReportUnderReview(id)?.company_id
-    const { data } = await App.downloadFile2(apiPath('report', 'pdf', id), {}, company)
-    if (sessionAtWork() !== session) return
-    app_history.emptyPendingMethod()
+    const file = await App.downloadFile2(apiPath('report', 'pdf', id), {}, company)
     if (isLeft()) return
     const name = `report_${id}_${Date.now()}.pdf`
-    await openDownloaded(name, new Blob([data], { type: 'application/pdf' }))
+    await openDownloaded(name, new Blob([file], { type: 'application/pdf' }))
   } catch (failure) {
     if (sessionAtWork() !== session) return
-    if (isLeft()) return app_history.emptyPendingMethod()
-    const { status } = failureOf(failure)
-    if (status === 401) return void controller.refreshToken()
-    app_history.emptyPendingMethod()
+    if (isLeft()) return
     logError(failure, 'DOWNLOADING_REPORT_ERROR')
-    if (status === 403) return void controller.logout(undefined, showSessionExpired)
+    if (failureOf(failure).status === 403) return void controller.logout(undefined, showSessionExpired)
     showErrorToast(adviceOn(failure, 'lang-download-pdf-error'))
   }
   loader('hide')

@@ -8,12 +8,11 @@ import type { Report } from '../core/records/report'
 import { controller, modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
-import { App } from '../core/requests/older_requests'
+import { App } from '../core/requests/app_requests'
 import { withParams } from '../core/requests/with_params'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing, successNotificationMessage } from '../navigation/modals'
 import { pageInPage } from '../navigation/panels'
-import { whileParked } from '../navigation/parked_request'
 import { isNameTaken, type Payload, type ServerErrors, saveRecord } from '../navigation/record_form'
 import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
@@ -33,7 +32,7 @@ export const saveReport = (checkWarnings = true): Promise<void> =>
     download: downloadReports,
     complete,
     asksFirst: async (payload, id) => checkWarnings && (await hasWarnings(payload, id)),
-    send: (payload, id) => whileParked('saveReport', [checkWarnings], () => send(payload, id)),
+    send,
     keep,
     leave,
     problemIn,

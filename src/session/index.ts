@@ -1,6 +1,5 @@
 import { addShared, late } from '../core/late'
-import { addToController, controller, register as registerModule } from '../core/registry'
-import { refreshToken } from '../core/requests/older_refusals'
+import { controller, register as registerModule } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { syncSockets } from '../lifecycle/synchronization'
@@ -45,7 +44,6 @@ declare module '../core/registry' {
     companyController: typeof companyController
   }
   interface Controller {
-    refreshToken: typeof refreshToken
     login: Opens<typeof import('./login_screen')>
     auth2faLogin: Opens<typeof import('./two_factor')>
     signup: Opens<typeof import('./sign_up')>
@@ -55,7 +53,6 @@ declare module '../core/registry' {
 }
 
 registerModule('companyController', companyController)
-addToController({ refreshToken })
 addShared(() => import('./shared'))
 
 addScreens({

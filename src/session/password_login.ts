@@ -1,6 +1,7 @@
-import { activeEnvironment } from '../core/config/global'
+import { activeEnvironment, globalConfig } from '../core/config/global'
 import { controller } from '../core/registry'
-import { App } from '../core/requests/older_requests'
+import { apiProvider } from '../core/requests/api_provider'
+import { formFields } from '../core/requests/form_fields'
 import { keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { openLink } from '../navigation/controller'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
@@ -76,7 +77,13 @@ export async function auth(): Promise<void> {
   const { url, client_id, client_secret, default_scope: scope } = activeEnvironment().auth
   const grant = { grant_type: 'password', client_id, client_secret, scope, ...fields }
   try {
-    const answer = await App.cargarAjax<GrantAnswer>('POST', url, grant)
+    const headers = { AppVersion: globalConfig.app_version }
+    const { data: answer } = await apiProvider.sendRequestWithoutInterceptors<GrantAnswer>(
+      'POST',
+      url,
+      headers,
+      formFields(grant),
+    )
     if (answer.token_type === 'Bearer' && answer.access_token && answer.refresh_token) {
       await handleLoginAfterObtainToken(answer)
     } else if (answer.token_type === '2fa' && answer.token) {

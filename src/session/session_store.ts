@@ -99,7 +99,6 @@ export async function closeSession(): Promise<void> {
   if (isDelegatedSession()) endDelegation()
   removeTokens()
   forgetPendingLogin()
-  app_history.emptyPendingMethod()
   Store.clear()
   await saved().catch((error) => logError(error, 'LOGOUT_ERROR'))
 }

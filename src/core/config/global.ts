@@ -26,10 +26,8 @@ export const globalConfig = {
     environments,
     uris_v2,
     legal: settings.legal as Record<string, { terms_of_use: string; privacy_policy: string } | undefined>,
-    /** One token refresh at a time, whichever request layer started it. */
+    /** One token refresh at a time. */
     refreshing_token: false,
-    /** Off while a synchronization runs: the older request layer then starts no refresh. */
-    auto_refresh: true,
   },
   /** The screen on display; written by the screen loader. */
   templates: { current: null as string | null },

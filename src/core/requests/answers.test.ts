@@ -7,9 +7,8 @@ const refusal = { status: 'error', data: { message: 'No' } }
 const answered = { status: 422, statusText: '', headers: {}, url: request.url, data: refusal }
 
 test.each([
-  ['a refusal of the newer layer', new RequestFailure(request, answered), 422, refusal],
-  ['no answer to the newer layer', new RequestFailure(request), 0, undefined],
-  ['a refusal of the older layer', { status: 422, statusText: '', responseJSON: refusal }, 422, refusal],
+  ['a refusal', new RequestFailure(request, answered), 422, refusal],
+  ['no answer', new RequestFailure(request), 0, undefined],
   ['an answer that says no', refusal, 200, refusal],
   ['the end of a delegated session', 'delegatedLogout', undefined, undefined],
   ['a refusal already dealt with', false, undefined, undefined],

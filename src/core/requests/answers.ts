@@ -1,4 +1,3 @@
-import type { OlderFailure } from './ajax'
 import type { Answer } from './api_provider'
 import { RequestFailure } from './http'
 
@@ -19,17 +18,19 @@ export interface Failure {
 }
 
 /**
- * What has been caught, in one form: a failure of the newer request layer or of the older one, an answer that `dataOf`
- * has refused, the end of a delegated session ("delegatedLogout"), or a mistake of the app's own.
+ * What has been caught, in one form: a failed request, an answer that `dataOf` has refused, the end of a delegated session
+ * ("delegatedLogout"), or a mistake of the app's own.
  */
 export function failureOf(error: unknown): Failure {
   if (error instanceof RequestFailure) {
     return { status: error.status ?? 0, isTimeout: error.isTimeout, answer: error.data }
   }
-  const { status, statusText, responseJSON } = (error ?? {}) as Partial<OlderFailure>
-  if (typeof status === 'number') return { status, isTimeout: statusText === 'timeout', answer: responseJSON }
+  const { status } = (error ?? {}) as Partial<Answer>
   return typeof status === 'string' ? { status: 200, answer: error } : {}
 }
+
+/** The request layer has told the user already. */
+export const isTold = (error: unknown): boolean => error instanceof RequestFailure && error.isTold
 
 /** The server has looked at the request and said no: sent again as it is, it would be refused again. */
 export function isRefusal(error: unknown): boolean {

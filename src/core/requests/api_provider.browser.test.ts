@@ -7,7 +7,6 @@ import { activeEnvironment, globalConfig } from '../config/global'
 import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
 import { failureOf } from './answers'
 import { apiProvider } from './api_provider'
-import { App } from './older_requests'
 
 vi.mock('../../platform/database', { spy: true })
 
@@ -110,18 +109,13 @@ test.each([
   expect(globalConfig.network.refreshing_token).toBe(false)
 })
 
-test.each([
-  ['the newer', () => apiProvider.sendRequest('GET', '/api/me'), { status: 503 }],
-  ['the older', () => App.cargarAjax('GET', '/api/me'), { status: 401 }],
-])('a refresh that the service does not answer leaves the user of %s layer logged in', async (_, ask, failure) => {
-  const session = startSession(({ path }) => ({ status: path === '/oauth/token' ? 503 : 401 }))
-  session.park('lastSync')
+test('a refresh that the service does not answer leaves the user logged in', async () => {
+  const { logout } = startSession(({ path }) => ({ status: path === '/oauth/token' ? 503 : 401 }))
 
-  await expect(ask()).rejects.toMatchObject(failure)
-  await until(() => !globalConfig.network.refreshing_token)
+  await expect(apiProvider.sendRequest('GET', '/api/me')).rejects.toMatchObject({ status: 503 })
 
   expect(tokens()).toEqual(['old', 'old-refresh'])
-  expect(session.logout).not.toHaveBeenCalled()
+  expect(logout).not.toHaveBeenCalled()
 })
 
 test('a request that new tokens do not help goes to its caller', async () => {

@@ -4,9 +4,8 @@ import { logError, logEvent } from '../logging'
 import { watchSession } from '../session_at_work'
 import { keyValues } from '../storage'
 import { type Headers, type HttpAnswer, type HttpRequest, type RequestFailure, sendHttp } from './http'
-import { forgetAction, parkedAction } from './parked_action'
 import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired } from './session_end'
-import { type ParkedAction, sessionSockets } from './session_sockets'
+import { sessionSockets } from './session_sockets'
 import { sendStreamed } from './streamed_request'
 import { fateOf, refreshTokens, type Tokens, waitForRefresh } from './token_refresh'
 
@@ -19,8 +18,6 @@ export interface Answer<T = unknown> {
 }
 
 interface SessionRequest extends HttpRequest {
-  /** What was parked when the request was made. */
-  action?: ParkedAction
   /** A 401 goes to the caller: the request asks for new tokens, or had them already. */
   isLastTry?: boolean
 }
@@ -31,7 +28,7 @@ const { network, templates } = globalConfig
 const DELEGATED_LOGOUT = 'delegatedLogout'
 
 /**
- * The newer way of talking to the API. A request refused for its token is repeated with a new one; whoever made it
+ * The way to the API. A request refused for its token is repeated with a new one; whoever made it
  * notices nothing. Requests reject with a `RequestFailure`, with "delegatedLogout" when the refusal has ended a
  * delegated session, and with false when picture signing was refused.
  */
@@ -138,8 +135,6 @@ export class ApiProvider {
     }
     if (status === 401 && answer?.message === 'The refresh token is invalid.') logError(failure, answer.message)
     else if (status === 401 && !request.isLastTry && fateOf(token) !== 'ended') return this.repeat(request, token)
-
-    if (status === 401 || status === 403) forgetAction(request.action)
     throw failure
   }
 
@@ -179,7 +174,6 @@ function requestTo(url: string, method: string, headers?: Headers, data?: unknow
     headers,
     data: data || undefined,
     timeout: timeout || undefined,
-    action: parkedAction(),
   }
 }
 

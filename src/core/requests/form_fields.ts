@@ -1,5 +1,5 @@
 /** A record as the fields of a form: "a[b]=", "a[]=" for the values of a list, "a[0][b]=" for its records. */
-export function formFields(record: object): string {
+export function formFields(record: object): URLSearchParams {
   const fields = new URLSearchParams()
   const add = (name: string, value: unknown): void => {
     if (typeof value !== 'object' || value === null) {
@@ -12,5 +12,5 @@ export function formFields(record: object): string {
     }
   }
   for (const [name, value] of Object.entries(record)) add(name, value)
-  return fields.toString()
+  return fields
 }

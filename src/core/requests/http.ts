@@ -10,10 +10,10 @@ export interface HttpRequest {
   headers?: Headers
   /** A record travels as JSON; a form or a text as it is. GET and HEAD send none. */
   data?: unknown
-  /** Milliseconds; 0 for none, the environment's when absent. */
+  /** Milliseconds; Infinity for none, the environment's when absent. */
   timeout?: number
   /** Without it, JSON is read where the answer holds some. */
-  responseType?: 'blob' | 'text'
+  responseType?: 'blob'
 }
 
 export interface HttpAnswer<T> {
@@ -41,6 +41,8 @@ export class RequestFailure extends Error {
   readonly data?: unknown
   /** No answer came in time. */
   readonly isTimeout: boolean
+  /** The user knows of it. */
+  isTold = false
 
   constructor(request: HttpRequest, answer?: HttpAnswer<unknown>, cause?: unknown) {
     const isTimeout = cause instanceof DOMException && cause.name === 'TimeoutError'
@@ -64,7 +66,7 @@ export const sentHeaders = (headers: Headers = {}) =>
   >
 
 const isRecord = (data: unknown) =>
-  typeof data === 'object' && data !== null && !(data instanceof FormData) && !(data instanceof Blob)
+  typeof data === 'object' && data !== null && ![FormData, URLSearchParams, Blob].some((kind) => data instanceof kind)
 
 /** Sends a request as it is, without any handling of the session. */
 export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> {
@@ -88,7 +90,7 @@ export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> 
       // The browser would keep its copies in the clear, also after the logout.
       cache: 'no-store',
       body: json ? JSON.stringify(data) : (data as BodyInit | undefined),
-      signal: timeout ? AbortSignal.timeout(timeout) : undefined,
+      signal: timeout === Number.POSITIVE_INFINITY ? undefined : AbortSignal.timeout(timeout),
     })
     answer = {
       status: response.status,
@@ -108,7 +110,7 @@ async function contentOf(response: Response, type: HttpRequest['responseType']) 
   // A refusal says why in words, whatever was asked for.
   if (type === 'blob' && response.ok) return response.blob()
   const text = await response.text()
-  return type === 'text' ? text : (readJSON(text) ?? text)
+  return readJSON(text) ?? text
 }
 
 /** Nothing for what is no JSON. */

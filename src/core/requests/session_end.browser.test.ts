@@ -5,15 +5,14 @@ import { useAccount } from '../files/account'
 import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
 import { apiProvider } from './api_provider'
 import { askExtractionService } from './extraction_service'
-import { App } from './older_requests'
 
 afterAll(async () => {
   keyValues.removeItem('account')
   await saved()
 })
 
-test('twenty refused requests of both layers end a delegated session once', async () => {
-  const { requests, logout, delegatedLogout, showRequestError, home } = startSession(async ({ path }) => {
+test('twenty refused requests end a delegated session once', async () => {
+  const { requests, logout, delegatedLogout, showRequestError } = startSession(async ({ path }) => {
     // Most refusals arrive while the session ends, the last one when the user's own is back.
     if (path === '/api/last') await until(() => keyValues.getItem('token') === 'own')
     return { status: path === '/api/2' ? 403 : 401 }
@@ -27,18 +26,13 @@ test('twenty refused requests of both layers end a delegated session once', asyn
     keyValues.setItem('refresh_token', 'own-refresh')
   })
 
-  const paths = [...Array(9).keys(), 'last'].map((name) => `/api/${name}`)
-  const newer = paths.map((path) => apiProvider.sendRequest('GET', path))
-  const older = paths.map((path) => App.cargarAjax('GET', path))
-  const outcomes = await Promise.allSettled([...newer, ...older])
+  const paths = [...Array(19).keys(), 'last'].map((name) => `/api/${name}`)
+  const outcomes = await Promise.allSettled(paths.map((path) => apiProvider.sendRequest('GET', path)))
 
-  const reasons = outcomes.map((outcome) => outcome.status === 'rejected' && outcome.reason)
-  expect(new Set(reasons.slice(0, 10))).toEqual(new Set(['delegatedLogout']))
-  expect(reasons.slice(10)).toEqual(Array(10).fill(expect.objectContaining({ method: 'GET' })))
+  expect(outcomes).toEqual(Array(20).fill({ status: 'rejected', reason: 'delegatedLogout' }))
   expect(delegatedLogout).toHaveBeenCalledTimes(1)
   expect(showRequestError).toHaveBeenCalledTimes(1)
   expect(logout).not.toHaveBeenCalled()
-  expect(home).not.toHaveBeenCalled()
   expect(keyValues.getItem('token')).toBe('own')
   expect(requests.every(({ headers }) => headers.delegatee === '7')).toBe(true)
 })
@@ -59,8 +53,7 @@ function askOutside(): Promise<unknown> {
 }
 
 test.each([
-  ['the newer layer', () => apiProvider.sendRequest('GET', '/api/list')],
-  ['the older layer', () => App.cargarAjax('GET', '/api/list')],
+  ['the API', () => apiProvider.sendRequest('GET', '/api/list')],
   ['a stream', () => apiProvider.sendStreamedRequest('GET', '/api/list')],
   ['the extraction service', askOutside],
 ])('an answer of %s is no answer for whoever has logged in meanwhile', async (_, ask) => {

@@ -18,7 +18,6 @@ export function endSession(...how: Parameters<typeof sessionSockets.logout>): vo
   const isOpen = keyValues.getItem('token') !== null
   keyValues.removeItem('token')
   keyValues.removeItem('refresh_token')
-  sessionSockets.emptyPendingMethod()
   if (isOpen || (!leaving && globalConfig.templates.current !== 'login')) {
     leaving = Promise.resolve(sessionSockets.logout(...how)).finally(() => {
       leaving = undefined
@@ -47,7 +46,6 @@ export async function endDelegatedSession(tag: string): Promise<void> {
 }
 
 async function logOutDelegatee(tag: string): Promise<void> {
-  sessionSockets.emptyPendingMethod()
   showSessionExpired()
   try {
     await sessionSockets.delegatedLogout()

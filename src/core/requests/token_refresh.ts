@@ -14,7 +14,7 @@ export interface Tokens {
 }
 
 interface Waiting {
-  go: (token: string) => void
+  go: () => void
   fail: (failure: unknown) => void
 }
 
@@ -22,12 +22,12 @@ let waiting: Waiting[] = []
 let lastRefresh: { from: string | null; to: string } | undefined
 
 /** Runs one of the two when the refresh that is under way has ended. */
-export function waitForRefresh(go: Waiting['go'], fail: Waiting['fail'] = () => {}): void {
+export function waitForRefresh(go: Waiting['go'], fail: Waiting['fail']): void {
   waiting.push({ go, fail })
 }
 
-function releaseWaiting(token: string): void {
-  for (const { go } of takeWaiting()) go(token)
+function releaseWaiting(): void {
+  for (const { go } of takeWaiting()) go()
 }
 
 function failWaiting(failure: unknown): void {
@@ -70,7 +70,7 @@ function refreshFields() {
 export async function refreshTokens(
   ask: (fields: ReturnType<typeof refreshFields>) => Promise<Tokens | undefined>,
   endSession: (failure: unknown) => void,
-): Promise<string> {
+): Promise<void> {
   network.refreshing_token = true
   const fields = refreshFields()
   const from = keyValues.getItem('token')
@@ -84,12 +84,10 @@ export async function refreshTokens(
     keyValues.setItem('refresh_token', answer.refresh_token)
     lastRefresh = { from, to: answer.access_token }
     await saved().catch((error) => logError(error, 'SAVING_TOKENS_ERROR'))
-    return answer.access_token
   }
-  let token: string
   try {
     // A refresh token works once, and other pages of the app hold the same one.
-    token = await inTurn('tokens', async () => (await refreshedElsewhere(from)) ?? exchange())
+    await inTurn('tokens', async () => (await isRefreshedElsewhere(from)) || exchange())
   } catch (failure) {
     network.refreshing_token = false
     failWaiting(failure)
@@ -97,17 +95,16 @@ export async function refreshTokens(
     throw failure
   }
   network.refreshing_token = false
-  releaseWaiting(token)
-  return token
+  releaseWaiting()
 }
 
-/** What another page has got in place of this token. */
-async function refreshedElsewhere(from: string | null): Promise<string | undefined> {
+/** Whether another page has got a new one in place of this token. */
+async function isRefreshedElsewhere(from: string | null): Promise<boolean> {
   const refuseIfEnded = watchSession()
   await catchUp(['account', 'delegatee_data', 'token', 'refresh_token']).catch((error) =>
     logError(error, 'READING_TOKENS_ERROR'),
   )
   refuseIfEnded()
   const to = keyValues.getItem('token')
-  return to && to !== from ? to : undefined
+  return Boolean(to) && to !== from
 }

@@ -1,0 +1,35 @@
+import { sessionAtWork } from '../session_at_work'
+import { RequestFailure } from './http'
+import { endSession, showSessionExpired } from './session_end'
+import { sessionSockets } from './session_sockets'
+
+/** Tells the user why the server refuses a request with a 403. Without a reason that ends the session. */
+export async function tellForbidden<T>(answer: Promise<T>): Promise<T> {
+  const session = sessionAtWork()
+  try {
+    return await answer
+  } catch (failure) {
+    if (failure instanceof RequestFailure && failure.status === 403) {
+      failure.isTold = true
+      tell(failure, sessionAtWork() === session)
+    }
+    throw failure
+  }
+}
+
+function tell({ data }: RequestFailure, isInSession: boolean): void {
+  sessionSockets.hideFeedback()
+  const reason = reasonOf(data)
+  if (reason) sessionSockets.showRequestError(...reason)
+  if (reason || !isInSession) sessionSockets.hideLoader()
+  else endSession(undefined, showSessionExpired)
+}
+
+/** The refusals that keep the user logged in: title and body of their message. */
+// biome-ignore lint/suspicious/noExplicitAny: whatever the server answered
+export function reasonOf(answer: any): [title: string, body: string] | undefined {
+  if (answer?.errors?.code === 'VALIDATION_ERROR') return ['lang-error', 'lang-non-validated-user']
+  if (answer?.errors?.error === 'INACTIVE_USER_LOGIN') return ['lang-inactive-user-error', 'lang-inactive-user']
+  if (answer?.message === 'This action is unauthorized.') return ['lang-error', 'lang-unauthorized']
+  return undefined
+}
