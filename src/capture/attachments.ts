@@ -8,14 +8,13 @@ import { modules } from '../core/registry'
 import { dataOf, isUnanswered } from '../core/requests/answers'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { askExtractionService } from '../core/requests/extraction_service'
-import { sessionAtWork, watchSession } from '../core/session_at_work'
+import { sessionAtWork } from '../core/session_at_work'
 import { expenseModel } from '../core/state_models'
-import { expenseForm } from '../navigation/expense_form'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, showGenericErrorModal, successNotificationMessage } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage, loader } from '../ui/page'
+import { currentPage, loader, watchScreen } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
 import {
@@ -44,12 +43,6 @@ function showChanged(attachments: ExpenseAttachment[], text: string): void {
   successNotificationMessage(text)
 }
 
-/** Tells later whether the form still stands that is on display now: the documents of another are not to change. */
-function watchForm(): () => boolean {
-  const form = expenseForm()
-  return () => form?.isConnected ?? false
-}
-
 /** Saves the documents with a stored expense, on the phone first. The form of a new one holds them until it is saved. */
 async function saveWithExpense(expense: Expense | undefined, attachments: ExpenseAttachment[]): Promise<void> {
   if (!expense) return
@@ -58,13 +51,13 @@ async function saveWithExpense(expense: Expense | undefined, attachments: Expens
 }
 
 export async function addAttachmentToExpense(): Promise<void> {
-  const [session, isSameForm] = [sessionAtWork(), watchForm()]
+  const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
   const expense: Expense | undefined = expenseModel.getData('current_expense_from_json')
   const before = workingList()
   try {
     const file = await file_manager.chooseFileToUpload()
     // The phone's file chooser may have been open for long.
-    if (!file?.mediaType || sessionAtWork() !== session) return
+    if (!file?.mediaType || session.aborted) return
     const type = getTypeConstantByMimeType(file.mediaType)
     if (!type) return showGenericErrorModal('lang-attachment-type-invalid')
     loader('showOnTop')
@@ -79,10 +72,10 @@ export async function addAttachmentToExpense(): Promise<void> {
       attachment_category: GENERIC_ATTACHMENT,
     }
     const attachments = await attach(expense, attachment, [...before, attachment])
-    if (isSameForm()) showChanged(attachments, 'lang-file-correctly-uploaded')
+    if (isSameScreen()) showChanged(attachments, 'lang-file-correctly-uploaded')
   } catch (error) {
     logError(error, 'UPLOADING_FILE_ERROR_UPLOADING_TO_LAMBDA')
-    if (sessionAtWork() === session) void showErrorToast(adviceOn(error, 'lang-attachment-default-error'))
+    if (!session.aborted) void showErrorToast(adviceOn(error, 'lang-attachment-default-error'))
   } finally {
     loader('hide')
   }
@@ -141,14 +134,14 @@ export function handleShowModalAttachmentDelete({ dataset }: HTMLElement): Promi
 
 export async function deleteAttachmentFromExpense({ dataset }: HTMLElement): Promise<void> {
   const { id = '', type = '' } = dataset
-  const isSameForm = watchForm()
+  const isSameScreen = watchScreen()
   const expense: Expense | undefined = expenseModel.getData('current_expense_from_json')
   const attachments = workingList().filter((one) => !isSame(one, id, type))
   loader('showOnTop')
   try {
     await saveWithExpense(expense, attachments)
     if (expense) void deleteFile(id, type)
-    if (isSameForm()) showChanged(attachments, 'lang-file-correctly-deleted')
+    if (isSameScreen()) showChanged(attachments, 'lang-file-correctly-deleted')
   } catch (error) {
     logError(error, 'DELETING_FILE_ERROR')
     void showErrorToast(adviceOn(error, 'lang-default-error'))
@@ -175,19 +168,19 @@ function downloadHeaders(): Headers {
 
 export async function handleDownloadSingleAttachment({ dataset }: HTMLElement): Promise<void> {
   const { id: attachment_id = '', type: attachment_type = '', expenseId = '' } = dataset
-  const [session, refuseIfEnded, isSameForm] = [sessionAtWork(), watchSession(), watchForm()]
+  const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
   loader('showOnTop')
   try {
     const path = apiPath('ticket', expenseId, 'actions/download-attachment')
     const body = { attachment_id, attachment_type }
     const content = await apiProvider.downloadBlob('POST', path, downloadHeaders(), body)
-    refuseIfEnded()
-    if (!isSameForm()) return
+    session.throwIfAborted()
+    if (!isSameScreen()) return
     const name = `${attachment_id}${attachment_type === 'ATTACHMENTS_PDF' ? '.pdf' : ''}`
     await openDownloaded(name, content, attachment_type)
   } catch (error) {
     logError(error, 'DOWNLOADING_ATTACHMENT_ERROR')
-    if (sessionAtWork() === session) void showErrorToast(adviceOn(error, 'lang-default-error'))
+    if (!session.aborted) void showErrorToast(adviceOn(error, 'lang-default-error'))
   }
   loader('hide')
 }

@@ -1,7 +1,7 @@
 import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
-import { watchSession } from '../core/session_at_work'
+import { sessionAtWork } from '../core/session_at_work'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal } from '../navigation/modals'
@@ -14,11 +14,11 @@ import { type CardId, updateLocalZelCard } from './zel_cards'
 
 /** Tells the service that the holder has done everything; the card can be used from then on. */
 export async function setOnBoardingCompleted(cardId: CardId): Promise<void> {
-  const checkSession = watchSession()
+  const session = sessionAtWork()
   loader('show')
   try {
     const card = await cardAction<ZelCard>(cardId, 'set-onboarding-completed', { onboarding_completed: true })
-    checkSession()
+    session.throwIfAborted()
     updateLocalZelCard(cardId, card)
     handleZelCardState(card.id, card.zel_card_state)
   } catch (error) {

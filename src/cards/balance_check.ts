@@ -20,7 +20,7 @@ export async function checkBalances(movements: ZelCardMovement[], card: ZelCard)
       logError(error, 'ZEL_CARD_GETTING_BALANCES_ERROR')
       return []
     })
-    if (sessionAtWork() !== session) return
+    if (session.aborted) return
     const now = dayjs()
     const sumOf = (period: string) =>
       fillDecimals(

@@ -5,7 +5,7 @@ import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
 import { isUnanswered } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { watchSession } from '../core/session_at_work'
+import { sessionAtWork } from '../core/session_at_work'
 import { errorMessage } from '../navigation/modals'
 import { currentPage, loader, watchScreen } from '../ui/page'
 import { downloadUserZelCards } from './downloads'
@@ -37,12 +37,12 @@ export async function changeZelCardState(
   control_code?: string,
 ): Promise<true | StateAnswer> {
   loader('show')
-  const [checkSession, isSameScreen] = [watchSession(), watchScreen()]
+  const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
   try {
     const answer = await requestState(cardId, state, control_code).catch((failure) =>
       answerMissed(failure, cardId, state),
     )
-    checkSession()
+    session.throwIfAborted()
     const { data } = answer
     if ('consentUrl' in data) {
       // Whoever has gone elsewhere meanwhile doesn't want it any more.

@@ -3,7 +3,7 @@ import { getActiveCompanyId } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { ZelCard, ZelCardMovement } from '../core/records/zel_card'
 import { modules } from '../core/registry'
-import { watchSession } from '../core/session_at_work'
+import { sessionAtWork } from '../core/session_at_work'
 import { zelCardMovementsList } from '../core/state_models'
 import { adviceOn } from '../navigation/feedback'
 import { my_swiper } from '../ui/my_swiper'
@@ -47,12 +47,12 @@ function movementsOf(card: ZelCard): Promise<ZelCardMovement[]> {
 
 /** As the card's platform has them now. */
 async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovement[]> {
-  const checkSession = watchSession()
+  const session = sessionAtWork()
   const { data } = await askPlatform<ZelCardMovement[] | undefined>('POST', card, 'get-transactions', {
     card_token: card.zel_card_provider_card_token,
     paginate: false,
   })
-  checkSession()
+  session.throwIfAborted()
   const movements = data ?? []
   saveZelCardMovements(movements, card.id)
   void checkBalances(movements, card)

@@ -36,6 +36,9 @@ export function getActiveCompanyId(): number {
 /** What the server does for a company, by default the one at work, it does under that company's rules. */
 export const companyHeader = (id?: number | null) => ({ company: id ?? getActiveCompanyId() })
 
+/** Also on the way into the app, as soon as the server has let them in. */
+export const isLoggedIn = (): boolean => keyValues.getItem('token') !== null
+
 /** True while the user acts for somebody else. */
 export function isDelegatedSession(): boolean {
   return keyValues.getItem('delegatee_data') !== null

@@ -2,12 +2,13 @@ import { read, readAll, write } from '../platform/database'
 import { restartApp } from '../platform/life_cycle'
 import { connectPages } from '../platform/other_pages'
 import { getGMTDateObj } from './dates'
+import { changeSession } from './session_at_work'
 
 const values = new Map<string, string>()
 /** Keys whose present value is not on the device yet. */
 const unsaved = new Set<string>()
-/** This page shows somebody's data; one that waits at the login does not. */
-let inSession = false
+/** Whose data this page shows; nobody's while it waits at the login. */
+let shown: string | undefined
 
 /**
  * Small values by key, kept on the device. They are read into memory once at the start, so reads are
@@ -35,7 +36,7 @@ export function loadKeyValues(): Promise<void> {
     const stored = await readAll('entries')
     values.clear()
     for (const [key, { bytes }] of stored) values.set(key, new TextDecoder().decode(bytes))
-    inSession = values.has('token')
+    noteOwner()
   })
 }
 
@@ -44,7 +45,7 @@ export const saved = (): Promise<void> => inOrder(writeUnsaved)
 
 function keep(key: string): void {
   unsaved.add(key)
-  if (key === 'token') inSession = values.has('token')
+  if (ownerEntries.includes(key)) noteOwner()
   // Whoever has to know of a failure waits for `saved()`; the next write tries again.
   saved().catch(() => undefined)
 }
@@ -76,7 +77,7 @@ export const tokenExchangedElsewhere = () => exchange
 /** Another page of the app has written these entries: what the device holds now counts here too. */
 async function takeOver(keys: string[]): Promise<void> {
   const contents = await Promise.all(keys.map((key) => read('entries', key)))
-  const [from, ownerBefore] = [values.get('token'), owner()]
+  const from = values.get('token')
   keys.forEach((key, index) => {
     const content = contents[index]
     if (unsaved.has(key)) return
@@ -86,14 +87,24 @@ async function takeOver(keys: string[]): Promise<void> {
   const to = values.get('token')
   if (from && to && from !== to) exchange = { from, to }
   // The screen still shows, and would still save, what belonged to the session that has ended there.
-  if (inSession && (!values.has('token') || owner() !== ownerBefore)) restartApp()
+  if (shown === undefined || shown === owner()) return
+  noteOwner()
+  restartApp()
 }
 
 /** Reads again what another page may just have written. */
 export const catchUp = (keys: string[]): Promise<void> => inOrder(() => takeOver(keys))
 
-/** Whose data the session works on. */
-const owner = () => `${values.get('account')} ${values.get('delegatee_data')}`
+const ownerEntries = ['token', 'account', 'delegatee_data']
+
+/** Whose data the session works on; undefined without one. */
+const owner = () => (values.has('token') ? `${values.get('account')} ${values.get('delegatee_data')}` : undefined)
+
+function noteOwner(): void {
+  if (owner() === shown) return
+  shown = owner()
+  changeSession()
+}
 
 export function saveJSONInLocalStorage(value: unknown, key: string): void {
   // An absent value is kept as "undefined", which reads back as the reader's default.

@@ -1,5 +1,5 @@
+import { isLoggedIn } from '../core/current_user'
 import { accountFolder } from '../core/files/account'
-import { sessionAtWork } from '../core/session_at_work'
 import { namesIn, read } from '../platform/database'
 
 export interface FolderEntry {
@@ -12,8 +12,7 @@ export interface FolderEntry {
 }
 
 /** The lists of an account are for whoever has logged in to it. What lies outside the accounts' folders is nobody's. */
-const isOpenToUser = (file: string) =>
-  !file.includes('/') || (sessionAtWork() !== undefined && file.startsWith(`${accountFolder()}/`))
+const isOpenToUser = (file: string) => !file.includes('/') || (isLoggedIn() && file.startsWith(`${accountFolder()}/`))
 
 /** Folders first. */
 export async function listFolder(path: string): Promise<FolderEntry[]> {

@@ -39,7 +39,7 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     await (isLocal({ _id: currentId(shownId) }) ? inTurnToSend(remove) : remove())
   } catch (error) {
     // The request layer has told the user of its end.
-    if (sessionAtWork() !== session) return undefined
+    if (session.aborted) return undefined
     logError(error, 'DELETING_TICKET_ERROR')
     loader('hide')
     const body = reasonForRefusal(error) ?? getLocalizedString(`lang-delete-${wordFor(expense?.type_id)}-error`)

@@ -7,7 +7,7 @@ import type { Expense } from '../core/records/expense'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
-import { watchSession } from '../core/session_at_work'
+import { sessionAtWork } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
 import { alertRelations } from './alert_relations'
 import { findAnswers, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
@@ -19,12 +19,12 @@ import { closedReportTest, isGone, isLocal } from './unsent_expenses'
  * closed since gives way to the server's record.
  */
 export async function downloadExpenses(): Promise<Expense[]> {
-  const refuseIfEnded = watchSession()
+  const session = sessionAtWork()
   const [before, unanswered] = await Promise.all([readList<Expense>('tickets').then(contents), readSent()])
   const onServer = await expensesOnServer()
   const isTooLate = await closedReportTest()
   // Another session has begun meanwhile: this answer is none of its business.
-  refuseIfEnded()
+  session.throwIfAborted()
 
   let sent: Sent[] = []
   const written = await file_manager.changeJSONInFile<Expense>('tickets', (list) => {

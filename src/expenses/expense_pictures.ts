@@ -58,6 +58,6 @@ export async function signUnlessSigned(expense: Expense): Promise<void> {
     // Another phone may have taken them.
     const pictures = pagesOf(expense).map((path) => file_manager.getImgDataUrl(fileName(path)))
     const pages = await Promise.all(pictures).catch(() => undefined)
-    if (pages && sessionAtWork() === session) await modules.expensePicController.signImages(pages, documentName)
+    if (pages && !session.aborted) await modules.expensePicController.signImages(pages, documentName)
   }
 }

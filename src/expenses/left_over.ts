@@ -22,7 +22,7 @@ export async function sendLeftOver(): Promise<void> {
   if (!isAnythingLeft) return
   const before = file_manager.versionOf('tickets')
   try {
-    await inTurnToSend(async () => sessionAtWork() === session && sendWaiting())
+    await inTurnToSend(async () => !session.aborted && sendWaiting())
   } catch (error) {
     logError(error, 'EXPENSE_UPLOAD_ERROR')
   }
@@ -30,5 +30,5 @@ export async function sendLeftOver(): Promise<void> {
   const [isSameScreen, isStaying] = [watchScreen(), watchVisit()]
   // A new drawing would close the menu under its user's finger, and take the place of what they have chosen there.
   while (isLayerOpen(part('.menu-aside')) || isWaiting()) await new Promise((resolve) => setTimeout(resolve, 200))
-  if (sessionAtWork() === session && isSameScreen() && isStaying()) app_history.reloadList(false)
+  if (!session.aborted && isSameScreen() && isStaying()) app_history.reloadList(false)
 }

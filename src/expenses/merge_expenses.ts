@@ -49,7 +49,7 @@ export async function mergeExpensesEventHandlers(button: HTMLElement): Promise<v
   try {
     await mergeOnce(id('cfdi'), id('merge'))
   } catch (error) {
-    if (sessionAtWork() !== session) return
+    if (session.aborted) return
     logError(error, 'MERGING_EXPENSES_ERROR')
     loader('hide')
     await feedbackModal('hide')
@@ -57,7 +57,7 @@ export async function mergeExpensesEventHandlers(button: HTMLElement): Promise<v
     return
   }
   await syncController.synchronize(false, 'same-user', true)
-  if (sessionAtWork() !== session) return
+  if (session.aborted) return
   await feedbackModal('hide')
   void showToast({ body: getLocalizedString('lang-merged-expense-success'), background_color_class: 'bg-c-1' }, 2000)
   await controller.home()

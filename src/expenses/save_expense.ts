@@ -35,13 +35,13 @@ export async function saveExpense(draft: Draft): Promise<SavedExpense | undefine
   const { expense, isNew } = await keepOnPhone(draft)
   if (!networkInfoProvider.isOnline()) return { expense, isNew, isOnServer: false }
   const outcome = await inTurnToSend(async () => {
-    if (sessionAtWork() !== session) return
+    if (session.aborted) return
     return sendNow(expense).catch((failure: unknown) => {
       logError(failure, 'SAVING_TICKET_REACHING_API_ERROR')
       return { isOnServer: false, failure }
     })
   })
-  if (!outcome || sessionAtWork() !== session) return
+  if (!outcome || session.aborted) return
   const expenses = await readList<Expense>('tickets')
   // While something waits, the next start has to look after it.
   if (!expenses.some(({ unsync }) => unsync)) saveLastSyncDate()

@@ -7,7 +7,7 @@ import type { Expense } from '../core/records/expense'
 import { dataOf, failureOf, isRefusal } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { networkInfoProvider } from '../core/requests/network_info'
-import { sessionAtWork, watchSession } from '../core/session_at_work'
+import { sessionAtWork } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { showErrorToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
@@ -79,7 +79,7 @@ export async function uploadExpenses(waiting: Expense[]): Promise<Upload[]> {
   const [withPicture, others] = partition(expenses, hasNewPicture)
   const sideBySide = Promise.all(others.map((expense) => upload(expense, line)))
   const uploads = (await Promise.all([sideBySide, uploadOneByOne(withPicture, line)])).flat()
-  line.refuseIfEnded()
+  line.session.throwIfAborted()
   await keepAnswers(uploads)
   const unknown = new Set(uploads.filter(isUnknown).map(({ sent }) => sent._id))
   await forgetSent(expenses.map(({ _id }) => _id).filter((id) => !unknown.has(id)))
@@ -88,10 +88,10 @@ export async function uploadExpenses(waiting: Expense[]): Promise<Upload[]> {
 
 /** The way to the server for the expenses of one session. */
 function openLine() {
-  const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
+  const session = sessionAtWork()
   let timeouts = 0
   const send: Send = async (method, path, body, timeout) => {
-    refuseIfEnded()
+    session.throwIfAborted()
     try {
       const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, companyHeader(), body, timeout)
       timeouts = 0
@@ -101,15 +101,15 @@ function openLine() {
       throw failure
     }
   }
-  return { send, refuseIfEnded, isOpen: () => timeouts < 2 && sessionAtWork() === session }
+  return { session, send, isOpen: () => timeouts < 2 && !session.aborted }
 }
 type Line = ReturnType<typeof openLine>
 
-async function upload(sent: Expense, { send, refuseIfEnded }: Line): Promise<Upload> {
+async function upload(sent: Expense, { session, send }: Line): Promise<Upload> {
   let stored: Expense | undefined
   const keepAnswer = async (answer: Expense) => {
     stored = answer
-    refuseIfEnded()
+    session.throwIfAborted()
     await noteAnswer(sent._id, answer)
   }
   try {

@@ -1,4 +1,4 @@
-import { sessionAtWork } from '../core/session_at_work'
+import { isLoggedIn } from '../core/current_user'
 import { keyValues } from '../core/storage'
 import { showDialog } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
@@ -8,7 +8,7 @@ let replacing: Promise<unknown> | undefined
 
 /** Downloads everything again, once for all that is damaged; without a network the next start does it. */
 export function replaceDamagedFiles(): void {
-  if (!sessionAtWork()) return
+  if (!isLoggedIn()) return
   keyValues.removeItem('last_sync_at')
   if (replacing) return
   void showDialog(getLocalizedString('lang-damaged-data'), getLocalizedString('lang-warning'))

@@ -1,11 +1,11 @@
 import { globalConfig } from '../core/config/global'
+import { isLoggedIn } from '../core/current_user'
 import { logError } from '../core/logging'
-import { sessionAtWork } from '../core/session_at_work'
 import { app_history } from '../navigation/history'
 
 /** Home belongs to a session. Without one the login screen is opening already. */
 export const openHome = (animation?: string): unknown =>
-  sessionAtWork() === undefined ? undefined : app_history.callControllerMethod('home', [animation])
+  isLoggedIn() ? app_history.callControllerMethod('home', [animation]) : undefined
 
 /**
  * Opens what a parked push message of these types asks for; false when there is none. Where that leads to no other

@@ -1,5 +1,5 @@
 import { apiPath, globalConfig } from '../core/config/global'
-import { companyHeader } from '../core/current_user'
+import { companyHeader, isLoggedIn } from '../core/current_user'
 import { logError } from '../core/logging'
 import { dataOf, isTold } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
@@ -48,7 +48,7 @@ export class SyncController {
       failure = error
     }
     // A refusal has ended the session.
-    if (sessionAtWork() !== session) return
+    if (session.aborted) return
     if (isUpToDate) await this.#closeCheck(isTold(failure) ? undefined : failure)
     else await this.synchronize(true)
   }
@@ -100,7 +100,7 @@ export class SyncController {
 
   /** Resolves with what is left to do on the screen. */
   async #run(
-    session: string | undefined,
+    session: AbortSignal,
     auto: boolean,
     sameUser: boolean,
     onlyExpenses: boolean,
@@ -108,7 +108,7 @@ export class SyncController {
   ): Promise<() => Promise<boolean>> {
     const nothing = async () => false
     // Somebody else may be at work by the time that its turn comes.
-    if (!session || sessionAtWork() !== session) return nothing
+    if (!isLoggedIn() || session.aborted) return nothing
     // Who waits for the reports alone opens another screen as soon as they are there.
     const isSameScreen = onReports ? () => false : watchScreen()
     const steps = [
@@ -123,7 +123,7 @@ export class SyncController {
     try {
       for (const step of steps) {
         await step()
-        if (sessionAtWork() !== session) return nothing
+        if (session.aborted) return nothing
         done += 1
       }
       return async () => {
@@ -131,7 +131,7 @@ export class SyncController {
         return true
       }
     } catch (error) {
-      if (sessionAtWork() !== session) return nothing
+      if (session.aborted) return nothing
       return async () => {
         await (done === 0 ? this.#failEarly(error, auto) : this.#fail(error, auto))
         return false

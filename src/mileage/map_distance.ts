@@ -56,7 +56,7 @@ export async function handleMapCalculation(): Promise<void> {
   forgetDistance()
   if (!ends.origin || !ends.destination) return
   const [place, session] = [part('#thumb-wrapper'), sessionAtWork()]
-  const isWanted = () => place.isConnected && session === sessionAtWork()
+  const isWanted = () => place.isConnected && !session.aborted
   loader('showOnTop')
   try {
     const [{ distance }, { resource }] = await Promise.all([getGoogleMapsDistance(ends), getGoogleMapsThumbnail(ends)])

@@ -42,15 +42,15 @@ export async function deleteRecord({ id, request, forget, problem, errorTag }: D
     if (failureOf(failure).status !== 404) {
       logError(failure, errorTag)
       loader('hide')
-      if (sessionAtWork() === session) void showDialog(adviceOn(failure, problem), getLocalizedString('lang-error'))
+      if (!session.aborted) void showDialog(adviceOn(failure, problem), getLocalizedString('lang-error'))
       return
     }
   }
-  if (sessionAtWork() !== session) return
+  if (session.aborted) return
   saveLastSyncDate()
   await forget().catch((error) => logError(error, errorTag))
   // The user is on the way to another screen.
-  if (sessionAtWork() !== session || isWaiting()) return
+  if (session.aborted || isWaiting()) return
   if (isSameScreen() && isPageInPageShowing()) await pageInPage('hide')
   const isOnScreen = app_history.history.at(-1)?.params.includes(id)
   if (isOnScreen) app_history.goBack(true)

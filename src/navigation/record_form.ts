@@ -91,15 +91,15 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
       return kind.send(payload, late)
     })
   } catch (failure) {
-    return tellFailure(form, failure, kind, sessionAtWork() === session)
+    return tellFailure(form, failure, kind, !session.aborted)
   }
   // From here on it is saved, whatever becomes of the phone's own records.
-  if (sessionAtWork() !== session) return
+  if (session.aborted) return
   form.dataset.id = record._id
   noteAsStored(form)
   saveLastSyncDate()
   await kind.keep(record, payload, isNew).catch((error) => logError(error, kind.errorTag))
-  if (sessionAtWork() !== session) return
+  if (session.aborted) return
   if (form.isConnected && isPageInPageShowing()) await kind.leave(record, form, isNew)
   // The user has closed the sheet without waiting for the answer, or is on the way to another screen.
   else if (!isWaiting()) app_history.reloadList(isSameScreen())

@@ -1,5 +1,5 @@
 import { globalConfig } from '../core/config/global'
-import { isDelegatedSession } from '../core/current_user'
+import { isDelegatedSession, isLoggedIn } from '../core/current_user'
 import { featuresHere, fetchLateFiles, hasFeatures } from '../core/late'
 import { log, logError, logEvent } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
@@ -47,10 +47,10 @@ let visits = 0
  */
 export function beginVisit(withoutSession = false): () => boolean {
   const session = sessionAtWork()
-  if (session === undefined && !withoutSession) return () => false
+  if (!isLoggedIn() && !withoutSession) return () => false
   visits += 1
   const visit = visits
-  return () => visit === visits && (withoutSession || session === sessionAtWork())
+  return () => visit === visits && (withoutSession || !session.aborted)
 }
 
 /** Tells later whether nobody has turned back since, or asked for another screen. */
@@ -98,7 +98,7 @@ export async function beforeLoadTemplate(
   await change
   if (!hasFeatures()) afterPaint('FEATURES_ERROR', featuresHere)
   try {
-    if (session === sessionAtWork()) await code.afterRender?.(data)
+    if (!session.aborted) await code.afterRender?.(data)
   } catch (error) {
     logError(error, 'main.loadTemplate')
   }

@@ -55,7 +55,7 @@ async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise
     sent.add(form)
     record ??= await action.send()
   } catch (failure) {
-    if (sessionAtWork() !== session) return
+    if (session.aborted) return
     if (isRefusal(failure)) sent.delete(form)
     if (action.asksFirst?.(failureOf(failure))) return
     if (!isRefusal(failure)) record = await action.findTaken().catch(() => undefined)
@@ -66,7 +66,7 @@ async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise
       return
     }
   }
-  if (sessionAtWork() !== session) return
+  if (session.aborted) return
   noteAsStored(form)
   Store.setData('movedRecord', record)
   // The server has done it, whatever becomes of the phone's own record.

@@ -97,7 +97,7 @@ async function completeExpense({ data = {} }: Notification, source: Source): Pro
   try {
     await modules.expenseController.handleExternalExpense(data.expense_id ?? '', data.expense ?? null, source)
   } catch (refusal) {
-    if (sessionAtWork() !== session) return
+    if (session.aborted) return
     const { error_code = 'lang-error' } = refusal as Refusal
     logError(refusal, 'ZelCardController.handleZelCardNotification')
     logEvent('on_load_notification', 'zel_card', { error: error_code })
@@ -112,7 +112,7 @@ async function proposeMerge({ data = {} }: Notification): Promise<void> {
   const session = sessionAtWork()
   const isDone = await syncController.synchronize(false, 'same-user', true)
   // When it fails, the synchronization tells the user why.
-  if (!isDone || sessionAtWork() !== session) return
+  if (!isDone || session.aborted) return
   const ids = [data.cfdi_expense_id, data.expense_to_merge_id]
   const [cfdiExpense, ticketToMerge] = await modules.expenseRepository.getExpenseByIds(ids)
   if (!cfdiExpense || !ticketToMerge) {

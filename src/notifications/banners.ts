@@ -60,9 +60,9 @@ export async function showBanner(): Promise<void> {
 
 async function showWhenFree(): Promise<void> {
   const session = sessionAtWork()
-  while (isFeedbackShowing() && !isBannerShowing() && sessionAtWork() === session)
+  while (isFeedbackShowing() && !isBannerShowing() && !session.aborted)
     await new Promise((resolve) => setTimeout(resolve, 200))
-  if (sessionAtWork() === session && !isFeedbackShowing()) showNext()
+  if (!session.aborted && !isFeedbackShowing()) showNext()
 }
 
 function showNext(): void {

@@ -26,14 +26,14 @@ export async function handleUserDevice(): Promise<void> {
   try {
     const record = await describePhone(user)
     // Somebody else may have logged in meanwhile.
-    if (sessionAtWork() !== session) return
+    if (session.aborted) return
     const { id, ...stored } = known(getCurrentUser(), record.uuid) ?? {}
     if (id !== undefined && isEqual(stored, record)) return
     const [method, path] = id === undefined ? ['POST', apiPath('devices')] : ['PUT', apiPath('devices', id)]
     const entry = dataOf(await apiProvider.sendRequest<Answer<Device>>(method!, path!, {}, record))
     await modules.userRepository.completeUser({ devices: [entry] })
   } catch (error) {
-    if (sessionAtWork() === session) logError(error, 'HANDLE_USER_DEVICE_ERROR')
+    if (!session.aborted) logError(error, 'HANDLE_USER_DEVICE_ERROR')
   }
 }
 
@@ -74,11 +74,10 @@ export async function changeDeviceStatus(device_state: number): Promise<true> {
   try {
     await apiProvider.sendRequest('PATCH', apiPath('devices', entry.id), {}, { device_state })
     // The next registration sees what has to change back.
-    if (sessionAtWork() === session)
-      await modules.userRepository.completeUser({ devices: [{ ...entry, device_state }] })
+    if (!session.aborted) await modules.userRepository.completeUser({ devices: [{ ...entry, device_state }] })
   } catch (error) {
     // At a logout the answer comes when the session is over.
-    if (sessionAtWork() === session) logError(error, 'CHANGING_USER_DEVICE_ERROR')
+    if (!session.aborted) logError(error, 'CHANGING_USER_DEVICE_ERROR')
   }
   return true
 }

@@ -45,7 +45,7 @@ export async function saveProfile(): Promise<void> {
     send<User>(apiPath('me'), own.record, userForm),
     company && send<Company>(apiPath('company', company.id), ofCompany!.record, companyForm),
   ])
-  if (sessionAtWork() !== session) return
+  if (session.aborted) return
   const [savedUser, savedCompany] = answers
   if (savedUser.status === 'fulfilled') await modules.userRepository.completeUser(savedUser.value)
   // After the user's: that answer can still show the company as it was.

@@ -29,7 +29,7 @@ export async function change({ tag, send, expenses, setsFree, goOn }: Change): P
   try {
     await send()
   } catch (error) {
-    if (sessionAtWork() !== session) return
+    if (session.aborted) return
     logError(error, tag)
     if (isSameScreen()) {
       loader('hide')
@@ -37,10 +37,10 @@ export async function change({ tag, send, expenses, setsFree, goOn }: Change): P
     } else void showErrorToast(adviceOn(error, 'lang-default-error'))
     return
   }
-  if (sessionAtWork() !== session) return
+  if (session.aborted) return
   markExpenses(expenses, setsFree)
   await refreshExpenses()
-  if (sessionAtWork() !== session) return
+  if (session.aborted) return
   if (isSameScreen() || isAtOldList(expenses)) await goOn()
   else if (!setsFree) void showToast({ body: getLocalizedString('lang-conciliado'), background_color_class: 'bg-c-1' })
 }
@@ -61,7 +61,7 @@ export async function unlessDone(isDone: () => Promise<boolean>, send: () => Pro
   try {
     await send()
   } catch (error) {
-    const hasHappened = sessionAtWork() === session && (await isDone().catch(() => false))
+    const hasHappened = !session.aborted && (await isDone().catch(() => false))
     if (!hasHappened) throw error
   }
 }

@@ -45,8 +45,8 @@ async function remind(): Promise<void> {
   for (const colleague of knownColleagues()) {
     const count = await countWaiting(colleague)
     // The user reads one thing after the other.
-    while (isFeedbackShowing() && sessionAtWork() === session) await new Promise((resolve) => setTimeout(resolve, 200))
-    if (sessionAtWork() !== session) return
+    while (isFeedbackShowing() && !session.aborted) await new Promise((resolve) => setTimeout(resolve, 200))
+    if (session.aborted) return
     if (count === 0) forgetColleague(colleague)
     else void askToSend(colleague, count)
   }

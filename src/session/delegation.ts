@@ -50,7 +50,7 @@ export async function delegatedLogin(
     )
   } catch (error) {
     // The user has logged out meanwhile.
-    if (sessionAtWork() !== session) return
+    if (session.aborted) return
     logError(error, 'AuthController.delegatedLogin')
     void modules.deviceController.handleUserDevice()
     loader('hide')
@@ -73,7 +73,7 @@ export async function delegatedLogin(
     await enterApp('slide:right')
   } catch (error) {
     // When the server refuses a request, that has ended the delegated session already.
-    if (sessionAtWork() !== delegated) return
+    if (delegated.aborted) return
     logError(error, 'AuthController.delegatedLogin')
     await returnToOwnSession().catch(() => undefined)
     showErrorToast(adviceOn(error, 'lang-default-error'))
@@ -150,7 +150,7 @@ async function restoreOwnSession(): Promise<void> {
   const body = { delegatee: data.id, delegator: data.delegator_id }
   // The own session comes back whatever the server says.
   await apiProvider.sendRequest('POST', apiPath('delegatedLogout'), {}, body).catch(() => undefined)
-  if (sessionAtWork() !== delegated) return
+  if (delegated.aborted) return
   if (!endDelegation()) {
     apiProvider.clearTokensAndReturnToLogin()
     return
@@ -163,7 +163,7 @@ async function restoreOwnSession(): Promise<void> {
     await reloadUser()
     await enterApp('slide:right')
   } catch (error) {
-    if (sessionAtWork() !== own) return
+    if (own.aborted) return
     logError(error, 'AuthController.delegatedLogout')
     const { status } = failureOf(error)
     if (status && status < 500) {

@@ -10,7 +10,7 @@ export async function enterApp(animation: string): Promise<void> {
   const session = sessionAtWork()
   await runDownloads('login')
   // A refused request has ended the session, though no download gave up.
-  if (sessionAtWork() !== session) return
+  if (session.aborted) return
   await noteAccountOnPhone()
   saveLastSyncDate()
   await saved()

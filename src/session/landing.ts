@@ -1,7 +1,7 @@
+import { isLoggedIn } from '../core/current_user'
 import { features } from '../core/features'
 import type { User } from '../core/records/user'
 import { controller, modules } from '../core/registry'
-import { sessionAtWork } from '../core/session_at_work'
 import { keyValues } from '../core/storage'
 import { isAccountOnPhone } from '../lifecycle/account_data'
 import { syncController } from '../lifecycle/synchronization'
@@ -21,7 +21,7 @@ export async function handleLoginAfterObtainToken(tokens: Tokens): Promise<void>
     await land(profile.user)
   } catch (error) {
     // The request layer has ended the session, and has told the user why.
-    if (sessionAtWork() === undefined) return
+    if (!isLoggedIn()) return
     await closeSession()
     throw error
   }

@@ -5,7 +5,6 @@ import { security_manager } from '../core/files/security_manager'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
 import { modules } from '../core/registry'
-import { noteLogin } from '../core/session_at_work'
 import { getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
@@ -112,7 +111,6 @@ export async function openSession(profile: Profile, tokens: Tokens): Promise<voi
   if (isDelegatedSession()) endDelegation()
   removeTokens()
   const before = accountFolder()
-  noteLogin()
   useAccount(getCurrentHost(), profile.user.id, profile.user.email)
   if (accountFolder() !== before) exchangeEntries(before, accountFolder())
   exchangeWaiting(before)

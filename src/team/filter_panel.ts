@@ -69,12 +69,12 @@ async function choose(list: TeamList, filter: string, value?: unknown, user?: st
     loader('show')
     try {
       const statuses = await statusesOf(list, filters)
-      if (sessionAtWork() !== session) return false
+      if (session.aborted) return false
       loader('hide')
       if (!panel?.isConnected) return false
       appStatusManager.setStatus(statuses, `${list.state}.${list.statuses}`)
     } catch (error) {
-      if (sessionAtWork() !== session) return false
+      if (session.aborted) return false
       loader('hide')
       explainTeamFailure(error)
       return false

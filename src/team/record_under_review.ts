@@ -23,7 +23,7 @@ export async function answersFor<Item extends Reviewed, T extends Answers<Item>>
   const session = sessionAtWork()
   try {
     const answers = await request
-    if (sessionAtWork() === session) {
+    if (!session.aborted) {
       Store.setData('recordUnderReview', { id, answers })
       Store.remove('movedRecord')
     }

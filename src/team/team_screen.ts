@@ -3,7 +3,7 @@ import { range, sum } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { failureOf } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
-import { sessionAtWork, watchSession } from '../core/session_at_work'
+import { sessionAtWork } from '../core/session_at_work'
 import { app_history } from '../navigation/history'
 import { isEntered } from '../navigation/screen_table'
 import { sideMenuController } from '../navigation/side_menu'
@@ -120,7 +120,7 @@ export function teamScreen(list: TeamList) {
 }
 
 async function ask(list: TeamList, filters: TeamFilters, isSearch: boolean): Promise<TeamPages> {
-  const [session, refuseIfEnded] = [sessionAtWork(), watchSession()]
+  const session = sessionAtWork()
   const pages = new TeamPages(list, filters)
   const place = `${list.state}.${list.statuses}`
   // Kept before they have come: what happens to a record meanwhile has to drop them too.
@@ -130,14 +130,14 @@ async function ask(list: TeamList, filters: TeamFilters, isSearch: boolean): Pro
     const known = isSearch && appStatusManager.getStatus(place, null)
     const [statuses] = await Promise.all([known || statusesOf(list, filters), pages.loadMore()])
     // Neither of the two fails when its request is refused: the session may have ended.
-    refuseIfEnded()
+    session.throwIfAborted()
     appStatusManager.setStatus(statuses, place)
   } catch (error) {
     dropPages(list)
     const isTooMuch = failureOf(error).status === 0
     // Without a network no filter is to blame.
     const isToBlame = networkInfoProvider.isOnline() && (list.forgetsAlways || isTooMuch)
-    if (isToBlame && sessionAtWork() === session) forgetFilters(list)
+    if (isToBlame && !session.aborted) forgetFilters(list)
     throw error
   }
   return pages

@@ -1,7 +1,7 @@
 import { activeEnvironment, globalConfig } from '../config/global'
 import { getCurrentHost, getDelegateeId } from '../current_user'
 import { logError, logEvent } from '../logging'
-import { watchSession } from '../session_at_work'
+import { sessionAtWork } from '../session_at_work'
 import { keyValues } from '../storage'
 import { type Headers, type HttpAnswer, type HttpRequest, type RequestFailure, sendHttp } from './http'
 import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired } from './session_end'
@@ -81,9 +81,9 @@ export class ApiProvider {
   }
 
   async sendStreamedRequest<T = Answer>(method: string, path: string, headers?: Headers, data?: unknown): Promise<T> {
-    const refuseIfEnded = watchSession()
+    const session = sessionAtWork()
     const answer = await sendStreamed<T>(method, getCurrentHost() + path, headers, data)
-    refuseIfEnded()
+    session.throwIfAborted()
     return answer
   }
 
@@ -102,14 +102,14 @@ export class ApiProvider {
   private async send<T>(request: SessionRequest): Promise<T> {
     const token = keyValues.getItem('token')
     const headers = withSessionHeaders(request.headers, token)
-    const refuseIfEnded = watchSession()
+    const session = sessionAtWork()
     let answer: HttpAnswer<T>
     try {
       answer = await sendHttp<T>({ ...request, headers })
     } catch (failure) {
       return this.recover(failure as RequestFailure, request, token)
     }
-    refuseIfEnded()
+    session.throwIfAborted()
     return answer.data
   }
 

@@ -1,7 +1,7 @@
 import { apiPath, globalConfig } from '../config/global'
 import type { uris_v2 } from '../config/uris'
 import { companyHeader } from '../current_user'
-import { watchSession } from '../session_at_work'
+import { sessionAtWork } from '../session_at_work'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../storage'
 import { dataOf } from './answers'
 import { type Answer, apiProvider } from './api_provider'
@@ -55,11 +55,11 @@ export async function askExtractionService<T>(
   data?: unknown,
   timeout?: number,
 ): Promise<T> {
-  const refuseIfEnded = watchSession()
+  const session = sessionAtWork()
   const headers = { Accept: 'application/json;v=1', Authorization: `Bearer ${await tokenFor(entry)}` }
   const host = globalConfig.extraction_service.replace('{region}', getDextanoRegion(entry))
   const url = host + globalConfig.network.uris_v2[uri]
   const answer = await apiProvider.sendRequestToOutsideApi<T>(method, url, headers, data, timeout)
-  refuseIfEnded()
+  session.throwIfAborted()
   return answer.data
 }

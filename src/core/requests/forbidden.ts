@@ -11,7 +11,7 @@ export async function tellForbidden<T>(answer: Promise<T>): Promise<T> {
   } catch (failure) {
     if (failure instanceof RequestFailure && failure.status === 403) {
       failure.isTold = true
-      tell(failure, sessionAtWork() === session)
+      tell(failure, !session.aborted)
     }
     throw failure
   }

@@ -2,7 +2,7 @@ import { inTurn } from '../../platform/other_pages'
 import { activeEnvironment, globalConfig } from '../config/global'
 import { getLoginInfo } from '../current_user'
 import { logError } from '../logging'
-import { watchSession } from '../session_at_work'
+import { sessionAtWork } from '../session_at_work'
 import { catchUp, keyValues, saved, tokenExchangedElsewhere } from '../storage'
 import { isUnanswered } from './answers'
 
@@ -100,11 +100,11 @@ export async function refreshTokens(
 
 /** Whether another page has got a new one in place of this token. */
 async function isRefreshedElsewhere(from: string | null): Promise<boolean> {
-  const refuseIfEnded = watchSession()
+  const session = sessionAtWork()
   await catchUp(['account', 'delegatee_data', 'token', 'refresh_token']).catch((error) =>
     logError(error, 'READING_TOKENS_ERROR'),
   )
-  refuseIfEnded()
+  session.throwIfAborted()
   const to = keyValues.getItem('token')
   return Boolean(to) && to !== from
 }

@@ -24,7 +24,7 @@ export function loadForm<Data>(load: () => Promise<Data>): Promise<Data> {
       return await load()
     } finally {
       // After a logout it belongs to nobody.
-      if (!isWanted() && sessionAtWork() === session) {
+      if (!isWanted() && !session.aborted) {
         expenseModel.setData(state)
         ocr.setData(reading)
       }
