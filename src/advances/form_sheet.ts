@@ -3,9 +3,9 @@ import { companyHeader } from '../core/current_user'
 import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { watchUser } from '../navigation/cover'
 import { hideContextMenuAndShowPageInPage } from '../navigation/panels'
 import type { Payload } from '../navigation/record_form'
+import { watchVisit } from '../navigation/visits'
 import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 
@@ -13,7 +13,7 @@ type FormData = Parameters<typeof modules.dynamicFieldsController.startRecordFor
 
 /** Opens the form of an advance or of a line in the sheet, unless the user goes elsewhere meanwhile. */
 export async function openForm(template: string, arrival: Promise<FormData>): Promise<void> {
-  const isWanted = watchUser()
+  const isWanted = watchVisit()
   const data = await arrival
   if (!isWanted()) return
   const sheet = part('.page-in-page')

@@ -11,7 +11,7 @@ import { beginWait, endWait, uncover } from '../navigation/cover'
 import { showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import type { Tap } from '../navigation/routes'
-import { beginVisit } from '../navigation/screen_loader'
+import { beginVisit } from '../navigation/visits'
 import { getLocalizedString } from '../ui/localization'
 import * as expenseRepository from './expense_repository'
 

@@ -1,6 +1,5 @@
-import { globalConfig } from '../core/config/global'
 import { holdPage, releasePage } from '../ui/open_layers'
-import { isLoaderShowing, loader, part, watchScreen } from '../ui/page'
+import { isLoaderShowing, loader, part } from '../ui/page'
 import { explainFailure } from './missing_code'
 
 /** Waits shorter than this show no loader: it would only flash. */
@@ -37,14 +36,6 @@ export function beginWait(): void {
 }
 
 export const isWaiting = (): boolean => wait !== undefined
-
-/** Tells later whether the user is still on the screen: neither waits for another one, nor sees it moving in. */
-export function watchUser(): () => boolean {
-  const { templates } = globalConfig
-  const { current } = templates
-  const isSameScreen = watchScreen()
-  return () => isSameScreen() && templates.current === current && !isWaiting()
-}
 
 /** Hides the loader, whoever has shown it. The cover stays until the new screen stands: `uncover` takes it away. */
 export function endWait(): void {

@@ -4,8 +4,8 @@ import * as animations from '../ui/animations'
 import { enterLayer, focusLayer, isLayerOpen, leaveLayer } from '../ui/open_layers'
 import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
-import { watchUser } from './cover'
 import { feedbackModal } from './modals'
+import { watchVisit } from './visits'
 
 export const pageInPage = (action: 'show' | 'hide'): Promise<unknown> =>
   animations.pageInPage(part('.page-in-page'), action)
@@ -39,7 +39,7 @@ export const contextMenu = (action: 'show' | 'hide', position: string): Promise<
 export const isContextMenuShowing = (): boolean => document.body.hasAttribute('data-context-menu')
 
 export async function hideContextMenuAndShowPageInPage(eventKey: string): Promise<void> {
-  const isWanted = watchUser()
+  const isWanted = watchVisit()
   try {
     if (isContextMenuShowing()) await contextMenu('hide', 'top')
     else if (isPageInPageShowing()) return

@@ -1,7 +1,7 @@
 import { ocr } from '../core/receipt_reading'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
-import { beginVisit } from './screen_loader'
+import { beginVisit } from './visits'
 
 /** Before a form opens that the receipt fills: true as soon as it is read, false when its user has gone elsewhere. */
 export async function waitForReceipt(): Promise<boolean> {

@@ -1,8 +1,8 @@
 import { logError } from '../core/logging'
 import { beginWait } from './cover'
 import { getDepartmentAndCompanyFromDeeplinkingUrl, showContentUnavailableModal } from './links'
-import { beginVisit } from './screen_loader'
 import { sideMenuController } from './side_menu'
+import { beginVisit } from './visits'
 
 interface LinkedRecord {
   /** The user's own, as the phone has it. */

@@ -1,5 +1,5 @@
 import { globalConfig } from '../core/config/global'
-import { isDelegatedSession, isLoggedIn } from '../core/current_user'
+import { isDelegatedSession } from '../core/current_user'
 import { featuresHere, fetchLateFiles, hasFeatures } from '../core/late'
 import { log, logError, logEvent } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
@@ -23,6 +23,7 @@ import { app_history } from './history'
 import { closeMenus } from './layers'
 import { type ScreenCode, screenNamed } from './screen_table'
 import { titleOf } from './title'
+import { endVisit } from './visits'
 
 interface Change {
   template: string
@@ -39,25 +40,6 @@ let standing: Pick<Change, 'code' | 'data'> = { code: {}, data: undefined }
 export const fillPanel = async (): Promise<unknown> => standing.code.fillPanel?.(standing.data)
 
 let lastChange: Promise<unknown> = Promise.resolve()
-let visits = 0
-
-/**
- * Begins the way to a screen. The result tells whether the user still wants to get there: not when another screen was
- * asked for meanwhile, or the session has ended. Without a session nothing begins: the login screen is opening then.
- */
-export function beginVisit(withoutSession = false): () => boolean {
-  const session = sessionAtWork()
-  if (!isLoggedIn() && !withoutSession) return () => false
-  visits += 1
-  const visit = visits
-  return () => visit === visits && (withoutSession || !session.aborted)
-}
-
-/** Tells later whether nobody has turned back since, or asked for another screen. */
-export function watchVisit(): () => boolean {
-  const visit = visits
-  return () => visit === visits
-}
 
 let turns = 0
 
@@ -71,7 +53,7 @@ export function watchWait(): () => boolean {
 export function giveUpVisit(): boolean {
   if (!isWaiting()) return false
   if (globalConfig.templates.current === null) return true
-  visits += 1
+  endVisit()
   turns += 1
   endWait()
   uncover()
@@ -89,7 +71,7 @@ export async function beforeLoadTemplate(
   back = false,
   code: ScreenCode = {},
 ): Promise<boolean> {
-  visits += 1
+  endVisit()
   cover()
   const change = lastChange.then(() => changeScreen({ template, animation, data, back, code })).finally(uncover)
   const session = sessionAtWork()

@@ -12,9 +12,9 @@ import type { Report } from '../core/records/report'
 import type { Travel } from '../core/records/travel'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
-import { watchUser } from '../navigation/cover'
 import { canReachServer } from '../navigation/feedback'
 import { hideContextMenuAndShowPageInPage, pageInPage, pipController } from '../navigation/panels'
+import { watchVisit } from '../navigation/visits'
 import { getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
@@ -84,7 +84,7 @@ async function drawForm(
   container: HTMLElement,
   { report: edited, goto }: Pick<ReportFormData, 'goto'> & { report: Partial<Report> | Promise<Partial<Report>> },
 ): Promise<boolean> {
-  const isWanted = watchUser()
+  const isWanted = watchVisit()
   const { getRecordFormData, startRecordForm } = modules.dynamicFieldsController
   const [form, travels, advances] = await Promise.all([
     getRecordFormData(REPORT_ID, await edited),

@@ -1,7 +1,7 @@
 import { ocr } from '../../core/receipt_reading'
 import { sessionAtWork } from '../../core/session_at_work'
 import { expenseModel } from '../../core/state_models'
-import { watchVisit } from '../../navigation/screen_loader'
+import { watchVisit } from '../../navigation/visits'
 
 let last: Promise<unknown> = Promise.resolve()
 
