@@ -27,8 +27,7 @@ export async function downloadReport(id: string): Promise<void> {
     const name = `report_${id}_${Date.now()}.pdf`
     await openDownloaded(name, new Blob([file], { type: 'application/pdf' }))
   } catch (failure) {
-    if (session.aborted) return
-    if (isLeft()) return
+    if (session.aborted || isLeft()) return
     logError(failure, 'DOWNLOADING_REPORT_ERROR')
     if (failureOf(failure).status === 403) return void controller.logout(undefined, showSessionExpired)
     showErrorToast(adviceOn(failure, 'lang-download-pdf-error'))
