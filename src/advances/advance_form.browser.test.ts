@@ -37,7 +37,7 @@ test('a "<" in one line of a list costs neither the others nor their list', asyn
   await saveAdvancePayment()
   const { custom_fields } = await stored('a2')
   // What the company no longer asks for stays as well.
-  expect(custom_fields).toEqual({ reason: 'Gastos del viaje', sums: [{ what: 'Taxi ' }, { what: 'Hotel' }] })
+  expect(custom_fields).toEqual({ reason: 'Gastos del viaje', sums: [{ what: 'Taxi' }, { what: 'Hotel' }] })
 })
 
 test('a name that is taken is said, and nothing typed is lost', async () => {
