@@ -85,6 +85,16 @@ test.each(Array.from({ length: count }, (_, index) => 2000 + index))(
   },
 )
 
+test('a window that shows a new expense changes the one that another window has sent', async () => {
+  const [{ unsync, ...expense } = {} as Expense] = waitingExpenses(1500, [], known[0]!).toSend
+  await save(expense)
+  await save({ _id: expense._id, amount: 77 })
+  const { expenses }: State = await phone.sandbox.state()
+  expect(expenses.filter(({ name, amount }) => name === expense.name || amount === 77)).toMatchObject([
+    { name: expense.name, amount: 77 },
+  ])
+})
+
 test('what is changed on the form without a network reaches the service with the next start', async () => {
   const page = await phone.restart()
   await homeShows(page)

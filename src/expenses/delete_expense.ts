@@ -23,10 +23,15 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
   let expense: Expense | undefined
   let mayBeOnServer = false
   const session = sessionAtWork()
+  const find = async () => {
+    const expenses = await file_manager.readJSONFromFile<Expense[]>('tickets')
+    const id = currentId(shownId, expenses)
+    return expenses.find(({ _id }) => _id === id)
+  }
   const remove = async () => {
-    const id = currentId(shownId)
-    expense = (await file_manager.readJSONFromFile<Expense[]>('tickets')).find(({ _id }) => _id === id)
+    expense = await find()
     if (!expense) throw new Error('The expense is not on the phone')
+    const id = expense._id
     let restored: Expense | undefined
     if (isLocal(expense)) mayBeOnServer = await noteDeletion(id)
     else restored = await deleteOnServer(expense)
@@ -36,7 +41,9 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     await deletePictures(expense)
   }
   try {
-    await (isLocal({ _id: currentId(shownId) }) ? inTurnToSend(remove) : remove())
+    expense = await find()
+    // Nobody deletes what is on its way to the server.
+    await (expense && isLocal(expense) ? inTurnToSend(remove) : remove())
   } catch (error) {
     // The request layer has told the user of its end.
     if (session.aborted) return undefined

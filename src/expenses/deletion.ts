@@ -28,9 +28,9 @@ export function deleteTicketEventHandler(button: HTMLElement): unknown {
 }
 
 /** Who has gone back from its form on a slow line still sees it in the list there. */
-const isListed = ({ _id }: Expense): boolean =>
+const isListed = (expense: Expense): boolean =>
   [...currentPage().querySelectorAll<HTMLElement>('.ticket-datos')].some(
-    ({ dataset: { id = '' } }) => currentId(id) === _id,
+    ({ dataset: { id = '' } }) => currentId(id, [expense]) === expense._id,
   )
 
 /** Deletes an expense, tells the user, and leaves its form or draws the list anew. */

@@ -11,7 +11,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
 import { alertRelations } from './alert_relations'
 import { findAnswers, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
-import { closedReportTest, isGone, isLocal } from './unsent_expenses'
+import { closedReportTest, inPlaceOf, isGone, isLocal } from './unsent_expenses'
 
 /**
  * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever
@@ -33,7 +33,10 @@ export async function downloadExpenses(): Promise<Expense[]> {
     sent = findAnswers(unanswered, list, onServer.filter(isUntouched))
     const current = withAnswers(list, sent)
     const deleted = new Set(sent.filter((one) => one.deleted).map(({ stored }) => stored?._id))
-    const answered = onServer.filter((expense) => isUntouched(expense) && !deleted.has(expense._id))
+    const known = new Map(current.map((expense) => [expense._id, expense]))
+    const answered = onServer
+      .filter((expense) => isUntouched(expense) && !deleted.has(expense._id))
+      .map((expense) => inPlaceOf(known.get(expense._id) ?? expense, expense))
     const there = new Set(onServer.map(({ _id }) => _id))
     const isWaiting = (expense: Expense) =>
       expense.unsync === true && (isLocal(expense) || !(isTooLate(expense) || isGone(expense, there)))

@@ -40,8 +40,9 @@ const asStored = ({ report: _, ...stored }: ExpenseWithReport): Expense => store
 
 /** An expense that isn't on the phone is looked for on the form: a colleague's, for instance, is only there. */
 export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
-  const current = currentId(String(id))
-  const found = (await lookAtExpenses()).find(({ _id }) => _id === current)
+  const expenses = await lookAtExpenses()
+  const current = currentId(String(id), expenses)
+  const found = expenses.find(({ _id }) => _id === current)
   // Who opens one may change it.
   return found ? structuredClone(asStored(found)) : (expenseModel.getData('current_expense_from_json') ?? {})
 }

@@ -48,14 +48,18 @@ export async function saveExpense(draft: Draft): Promise<SavedExpense | undefine
   return { expense: findShown(expenses, expense) ?? expense, isNew, ...outcome }
 }
 
-const findShown = (expenses: Expense[], shown: Expense) => expenses.find(({ _id }) => _id === currentId(shown._id))
+function findShown(expenses: Expense[], shown: Expense): Expense | undefined {
+  const id = currentId(shown._id, expenses)
+  return expenses.find(({ _id }) => _id === id)
+}
 
 /** Stores the expense on the phone before any request is made, so that an app that is closed on the way has lost nothing. */
 async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boolean }> {
-  const _id = draft._id ? currentId(draft._id) : newLocalId()
+  const id = draft._id ?? newLocalId()
   let expense: Expense | undefined
   let isNew = true
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
+    const _id = currentId(id, expenses)
     const before = expenses.find((one) => one._id === _id)
     isNew = !before && isLocal({ _id })
     const saved: Expense = {

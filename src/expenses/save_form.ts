@@ -75,8 +75,8 @@ function tellFailure(error: unknown, { type_id }: Draft): void {
 
 /** What the company's rules look at: the expense as it will be, among all others. */
 async function checkedExpense(changes: Draft, report: Partial<Report> = {}, ocr?: Record<string, unknown>) {
-  const elementId = currentId(changes._id!)
   const expenses = await readList<Expense>('tickets')
+  const elementId = currentId(changes._id!, expenses)
   const stored = expenses.find(({ _id }) => _id === elementId)
   return { expense: { ...stored, ...changes }, elementId, expenses, report, ...(ocr && { ocr }) }
 }

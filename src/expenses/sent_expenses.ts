@@ -4,7 +4,7 @@ import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
 import { dayjs } from '../ui/dates'
-import { isLocal, type Stored, storedAs } from './unsent_expenses'
+import { isLocal, ofPhone, type Stored, storedAs } from './unsent_expenses'
 
 /**
  * New expenses that went out, until it is known what became of them. When an answer is lost, the server may have the
@@ -105,7 +105,7 @@ export function withAnswers(onPhone: Expense[], sent: Sent[]): Expense[] {
 /** The server sets these itself, or may refuse them without refusing the expense. */
 // biome-ignore format: names fill the lines
 const ofServer = [
-  '_id', 'id', 'status_id', 'status_before', 'unsync', 'created_at', 'updatedAt', 'source', 'report_id', 'travel_id',
+  ...ofPhone, '_id', 'id', 'status_id', 'created_at', 'updatedAt', 'source', 'report_id', 'travel_id',
   'images', 'remote_path', 'remote_uri', 'ocr', 'attachments', 'alerts', 'card', 'payable', 'conciliation_status',
   'movement_ids', 'locked_for_edit', 'locked_for_delete',
 ]

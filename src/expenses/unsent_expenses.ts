@@ -40,11 +40,18 @@ export async function closedReportTest(): Promise<(expense: Expense) => boolean>
   }
 }
 
-/** What the server has named new expenses since the app started. */
-const serverIds = new Map<string, string>()
+/** What only the phone knows of an expense. */
+export const ofPhone = ['unsync', 'status_before', 'earlier_ids'] as const
 
 /** The id by which an expense is found now: a screen may still show it under the phone's own. */
-export const currentId = (id: string): string => serverIds.get(id) ?? id
+export const currentId = (id: string, expenses: Expense[]): string =>
+  expenses.find(({ earlier_ids }) => earlier_ids?.includes(id))?._id ?? id
+
+/** The server's record in the place of the phone's, which is still found by the ids that it had. */
+export function inPlaceOf({ _id, earlier_ids = [] }: Expense, record: Expense): Expense {
+  const ids = _id === record._id ? earlier_ids : [...earlier_ids, _id]
+  return ids.length > 0 ? { ...record, earlier_ids: ids } : record
+}
 
 /** The server has answered to a change that it has no such expense. */
 const missing = new Set<string>()
@@ -88,9 +95,14 @@ function alertsAsStored(current: Alert[], sent: Alert[], stored: Alert[]): Alert
  * is not there yet.
  */
 export function storedAs(expense: Expense, sent: Sent, stored: Stored): Expense {
-  if (isLocal(expense)) serverIds.set(expense._id, stored._id)
   const { _id, id, remote_path, remote_uri } = stored
   const isThere = remote_path && isEqual(pagesOf(expense), pagesOf(sent))
   const alerts = alertsAsStored(expense.alerts ?? [], sent.alerts ?? [], stored.alerts ?? [])
-  return { ...expense, _id, id, ...(isThere ? { remote_path, remote_uri } : {}), ...(alerts.length ? { alerts } : {}) }
+  return inPlaceOf(expense, {
+    ...expense,
+    _id,
+    id,
+    ...(isThere ? { remote_path, remote_uri } : {}),
+    ...(alerts.length ? { alerts } : {}),
+  })
 }

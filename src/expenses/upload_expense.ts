@@ -1,3 +1,4 @@
+import { omit } from 'lodash-es'
 import { activeEnvironment, apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import type { Alert } from '../core/records/alert'
@@ -7,7 +8,7 @@ import { withParams } from '../core/requests/with_params'
 import { expenseModel } from '../core/state_models'
 import { alertRelations } from './alert_relations'
 import { formOf, hasNewPicture, signUnlessSigned } from './expense_pictures'
-import { isLocal } from './unsent_expenses'
+import { isLocal, ofPhone } from './unsent_expenses'
 
 export type Send = (method: string, path: string, body: unknown, timeout?: number) => Promise<Expense>
 
@@ -44,12 +45,11 @@ export async function uploadExpense(
   send: Send,
   keepAnswer: (stored: Expense) => Promise<unknown>,
 ): Promise<Expense> {
-  const { _id, unsync, status_before, ...fields } = expense
   const isNew = isLocal(expense)
   const method = isNew ? 'POST' : 'PUT'
-  const path = isNew ? apiPath('ticket') : apiPath('ticket', _id)
+  const path = isNew ? apiPath('ticket') : apiPath('ticket', expense._id)
   const alerts = expenseModel.mapAlerts(expense.alerts ?? [])
-  const record = { ...fields, status_id: statusToSend(expense) }
+  const record = { ...omit(expense, '_id', ofPhone), status_id: statusToSend(expense) }
 
   if (expense.local_path && !isFromRobot(expense)) {
     signUnlessSigned(expense).catch((error) => logError(error, 'SAVING_TICKET_ERROR_4'))

@@ -14,7 +14,7 @@ import { getLocalizedString } from '../ui/localization'
 import { hasNewPicture, PictureMissing } from './expense_pictures'
 import { settleSent } from './lost_answers'
 import { forgetSent, noteAnswer, noteSent, noteSlow, stillAtWork } from './sent_expenses'
-import { closedReportTest, isLocal, noteMissing, storedAs } from './unsent_expenses'
+import { closedReportTest, inPlaceOf, isLocal, noteMissing, storedAs } from './unsent_expenses'
 import { type Send, uploadExpense } from './upload_expense'
 
 /** What became of an expense that was to go up. */
@@ -151,9 +151,8 @@ async function keepAnswers(uploads: Upload[]): Promise<void> {
     expenses.map((current) => {
       const { sent, stored, failure } = answered.get(current._id) ?? {}
       if (!sent || !stored) return current
-      const edited = storedAs(current, sent, stored)
       // An edit made meanwhile goes up the next time.
-      return !failure && isEqual(current, sent) ? stored : edited
+      return !failure && isEqual(current, sent) ? inPlaceOf(current, stored) : storedAs(current, sent, stored)
     }),
   )
 }

@@ -95,6 +95,8 @@ export interface Expense {
   unsync?: boolean
   /** What it was before it was saved on the phone, where it is pending until the server has it. */
   status_before?: number
+  /** Ids that it had before: a screen of this window or another may still know it by one of them. */
+  earlier_ids?: string[]
 }
 
 export interface ExpenseImage {

@@ -1,4 +1,5 @@
 import { ocr } from '../../core/receipt_reading'
+import type { Expense } from '../../core/records/expense'
 import { expenseModel } from '../../core/state_models'
 import { currentPage } from '../../ui/page'
 import { readFromPicture } from '../form_values'
@@ -40,6 +41,7 @@ export function leave(next: string): void {
 
 /** A save draws the form anew, and its user stays where they were. */
 export function afterRender(data: OpenedForm): Promise<void> {
-  if (left?.id && currentId(left.id) === data.ticket._id) drawer()?.scrollTo({ top: left.scrolled })
+  if (left?.id && currentId(left.id, [data.ticket as Expense]) === data.ticket._id)
+    drawer()?.scrollTo({ top: left.scrolled })
   return startForm(data)
 }
