@@ -25,7 +25,10 @@ export async function expectEachOnce(phone: Phone, user: number, { toSend, heldB
   expect(stored).toMatchObject(byName(toSend).map(content))
   expect(ids(onPhone.filter(({ unsync }) => !unsync))).toEqual(ids(onServer))
   expect(ofSeries(onPhone)).toMatchObject(byName([...toSend, ...heldBack]).map(content))
-  expect(ofSeries(onPhone.filter(({ unsync }) => unsync))).toEqual(byName(heldBack))
+  const refusal = { reason: expect.any(String), fields: [] }
+  expect(ofSeries(onPhone.filter(({ unsync }) => unsync))).toEqual(
+    byName(heldBack).map((expense) => ({ ...expense, refusal })),
+  )
   const sizes = stored.flatMap(({ _id }) => state.pictures.filter(({ name }) => name.startsWith(`${_id}-`)))
   expect(sizes).toMatchObject(pictures.map(({ size }) => ({ size })))
 }

@@ -98,7 +98,7 @@ test('a report whose deletion seemed to fail can be deleted, and its expense sta
   await row('protected').waitFor()
   expect(await row('deleted').count()).toBe(0)
   const expenses = await phone.inStore(({ files }) => files.readJSONFromFile<{ name: string }[]>('tickets'), undefined)
-  expect(expenses.find(({ name }) => name === 'deleted')).not.toHaveProperty('report_id')
+  expect(expenses.find(({ name }) => name === 'deleted')).toMatchObject({ report_id: null })
 })
 
 test('a report stays with an expense that must be in one', async () => {

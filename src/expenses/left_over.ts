@@ -9,7 +9,7 @@ import { isLayerOpen } from '../ui/open_layers'
 import { part, watchScreen } from '../ui/page'
 import { lookAtExpenses } from './expense_repository'
 import { readSent } from './sent_expenses'
-import { sendWaiting } from './upload_expenses'
+import { uploadWaitingExpenses } from './upload_expenses'
 
 /**
  * Sends what was left on the phone, without anybody waiting for it: a server that has nothing new for the phone asks for no
@@ -22,7 +22,7 @@ export async function sendLeftOver(): Promise<void> {
   if (!isAnythingLeft) return
   const before = file_manager.versionOf('tickets')
   try {
-    await inTurnToSend(async () => !session.aborted && sendWaiting())
+    await inTurnToSend(async () => !session.aborted && uploadWaitingExpenses())
   } catch (error) {
     logError(error, 'EXPENSE_UPLOAD_ERROR')
   }

@@ -55,7 +55,9 @@ interface ExpenseRow {
   color: string
   status?: Label
   name: Label
-  /** Comment or marks. */
+  /** A comment, or why it can't be sent. */
+  hasText: boolean
+  /** That, or marks. */
   hasNotes: boolean
   marks: ({ icon: string; label: Label } | Exclude<Mark, { icon: string }>)[]
   amount: Amount
@@ -189,7 +191,8 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
       color: status_color[status_id] ?? '',
       status: status ? label(status) : undefined,
       name: name(expense),
-      hasNotes: Boolean(expense.comments) || signs.length > 0,
+      hasText: Boolean(expense.refusal || expense.comments),
+      hasNotes: Boolean(expense.refusal || expense.comments) || signs.length > 0,
       marks: signs,
       ...amounts(expense),
       isOwn: !report?.expensesTemplate,

@@ -1,4 +1,4 @@
-import { isEqual } from 'lodash-es'
+import { isEqual, omit } from 'lodash-es'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
@@ -9,6 +9,7 @@ import { saveLastSyncDate } from '../core/storage'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { dayjs } from '../ui/dates'
 import { settleSent } from './lost_answers'
+import { noteRefusals, tellOfRefusals } from './refused_expenses'
 import { currentId, isLocal, newLocalId, pagesOf } from './unsent_expenses'
 import { uploadExpenses } from './upload_expenses'
 
@@ -63,7 +64,7 @@ async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boo
     const before = expenses.find((one) => one._id === _id)
     isNew = !before && isLocal({ _id })
     const saved: Expense = {
-      ...(before ?? { created_at: dayjs().format('YYYY-MM-DD HH:mm:ss') }),
+      ...(before ? omit(before, 'refusal') : { created_at: dayjs().format('YYYY-MM-DD HH:mm:ss') }),
       ...draft,
       ...(before && newPicture(before, draft)),
       _id,
@@ -88,6 +89,9 @@ async function sendNow(saved: Expense): Promise<Pick<SavedExpense, 'isOnServer' 
   const expense = findShown(await readList<Expense>('tickets'), saved)
   // A synchronization that was under way has taken it along.
   if (!expense?.unsync) return { isOnServer: true }
-  const [upload] = await uploadExpenses([expense])
+  const uploads = await uploadExpenses([expense])
+  await noteRefusals(uploads)
+  const [upload] = uploads
+  if (upload?.stored && upload.isWithoutReport) tellOfRefusals([], [expense])
   return upload?.failure ? { isOnServer: false, failure: upload.failure } : { isOnServer: true }
 }

@@ -5,17 +5,14 @@ import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import { controller, modules } from '../core/registry'
-import { failureOf } from '../core/requests/answers'
-import { reasonOf } from '../core/requests/forbidden'
 import { expenseModel } from '../core/state_models'
-import { reasonForRefusal, showDialog } from '../navigation/feedback'
-import { markField } from '../navigation/forms'
+import { showDialog } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { checkForm, keepForm, noteAsStored } from '../navigation/typed_forms'
-import { getLocalizedString } from '../ui/localization'
 import { isLoaderShowing, loader } from '../ui/page'
 import { evaluateWarnings } from './amount_warning'
 import { changesIn } from './form/changes'
+import { markRefusedFields } from './refused_expenses'
 import { evaluateReportTypeWarning } from './report_limits'
 import { type Draft, type SavedExpense, saveExpense } from './save_expense'
 import * as feedbackController from './save_feedback'
@@ -99,10 +96,10 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     const saved = await saveExpense(changes)
     // The session has ended, and the login is on its way. What was entered waits on the phone.
     if (!saved) return
-    if (isRefused(saved)) {
+    if (saved.expense.refusal) {
       // The phone has what was refused: taking it back is a change as well.
       if (id && form.isConnected) noteOnForm(form, saved.expense)
-      return showRefusal(form, saved)
+      return showRefusal(form, saved.expense)
     }
     if (!id) modules.userRepository.saveEntityDataInPreferencesIfNeeded({ ...saved.expense }, Number(draft.type_id))
     tell(id, draft, saved).catch((error) => logError(error, 'SAVING_TICKET_ERROR_5'))
@@ -142,32 +139,11 @@ function tell(id: string | undefined, draft: Draft, { expense, isOnServer }: Sav
   return feedbackController.saveTicketFeedback(id, type, isOnServer, before, expense.status_id)
 }
 
-/** The server has understood, and says no: the user can mend it. */
-function isRefused({ failure }: SavedExpense): boolean {
-  const { status } = failureOf(failure)
-  return status === 403 || status === 422
-}
-
-function showRefusal(form: HTMLElement, { expense, failure }: SavedExpense): void {
-  const { answer } = failureOf(failure)
-  // Whose account has been switched off gets a text, not the code.
-  const ofAccount = reasonOf(answer)
-  const errors: Record<string, string[]> = (!ofAccount && answer?.errors) || {}
-  for (const name of Object.keys(errors)) {
-    const field = form.querySelector<HTMLInputElement>(`[name="${CSS.escape(name)}"]`)
-    if (field) markField(field)
-  }
-  const reasons = Object.values(errors)
-    .flat()
-    .filter((reason) => typeof reason === 'string')
+function showRefusal(form: HTMLElement, expense: Expense): void {
+  markRefusedFields(form, expense)
   // Who has left the form may be saving the next one.
   if (form.isConnected) loader('hide')
-  const [title, otherwise = 'lang-unauthorized'] = ofAccount ?? []
   // Who has gone on has to know which one it is about.
   const heading = (!form.isConnected && expense.name) || undefined
-  void showDialog(
-    reasons.join('\n') || reasonForRefusal(failure) || getLocalizedString(otherwise),
-    title ? getLocalizedString(title) : heading,
-    { event_class: 'js-go-to-marked-field' },
-  )
+  void showDialog(expense.refusal!.reason, heading, { event_class: 'js-go-to-marked-field' })
 }

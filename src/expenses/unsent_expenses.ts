@@ -41,7 +41,7 @@ export async function closedReportTest(): Promise<(expense: Expense) => boolean>
 }
 
 /** What only the phone knows of an expense. */
-export const ofPhone = ['unsync', 'status_before', 'earlier_ids'] as const
+export const ofPhone = ['unsync', 'status_before', 'earlier_ids', 'refusal'] as const
 
 /** The id by which an expense is found now: a screen may still show it under the phone's own. */
 export const currentId = (id: string, expenses: Expense[]): string =>

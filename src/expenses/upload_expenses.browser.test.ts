@@ -99,10 +99,51 @@ test('a receipt of which a page is lost waits for a new picture, and its owner i
   send.mockResolvedValue({ status: 'ok', data: stored })
   await uploadWaitingExpenses()
   expect(send.mock.calls.filter(([method]) => method === 'POST')).toEqual([])
-  expect(await readList('tickets')).toEqual([{ ...expense, images }])
+  expect(await readList('tickets')).toEqual([{ ...expense, images, refusal: { reason: 'Take it again', fields: [] } }])
   expect(document.querySelector('.mensaje')?.textContent).toContain('Take it again')
   // It never went out: nobody has to look for it on the server.
   expect(await readList('sent-expenses')).toEqual([])
+})
+
+test('what the service refuses stays with the reason, which its owner is told once', async () => {
+  drawPage()
+  await loadTemplates()
+  await change({ name: 'Casa Lucio', local_path: null })
+  const errors = { amount: ['Too much.'] }
+  send.mockImplementation(async (method, url) => {
+    throw new RequestFailure({ method, url }, { status: 422, statusText: '', headers: {}, url, data: { errors } })
+  })
+  const dialog = () => document.querySelector('.mensaje')!
+  await uploadWaitingExpenses()
+  expect(await readList('tickets')).toMatchObject([
+    { unsync: true, refusal: { reason: 'Too much.', fields: ['amount'] } },
+  ])
+  expect(dialog().textContent).toContain('Casa Lucio: Too much.')
+  dialog().replaceChildren()
+  await uploadWaitingExpenses()
+  expect(dialog().textContent).toBe('')
+  // Once mended, it goes like any other.
+  send.mockResolvedValue({ status: 'ok', data: stored })
+  await uploadWaitingExpenses()
+  expect(await readList('tickets')).toEqual([{ ...stored, earlier_ids: [expense._id] }])
+})
+
+test('an expense of a report that was deleted elsewhere goes without one', async () => {
+  drawPage()
+  await loadTemplates()
+  const forgetReport = vi.fn(() => change({ report_id: null }))
+  register('reportController', { forgetReport } as unknown as Modules['reportController'])
+  register('reportRepository', {
+    getReportFromApi: () => Promise.reject({ status: 404 }),
+  } as unknown as Modules['reportRepository'])
+  await change({ name: 'Casa Lucio', local_path: null, report_id: 'r1' })
+  send.mockImplementation(async (_method, _url, _headers, body) => {
+    if ((body as Expense).report_id) throw { status: 422, responseJSON: { errors: { report_id: ['No.'] } } }
+    return { status: 'ok', data: stored }
+  })
+  await uploadWaitingExpenses()
+  expect(await readList('tickets')).toMatchObject([{ _id: 'e1' }])
+  expect(document.querySelector('.mensaje')?.textContent).toContain('Casa Lucio')
 })
 
 test('a change to an expense that was deleted elsewhere goes with it', async () => {

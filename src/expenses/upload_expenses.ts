@@ -9,10 +9,9 @@ import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
-import { showErrorToast } from '../navigation/feedback'
-import { getLocalizedString } from '../ui/localization'
 import { hasNewPicture, PictureMissing } from './expense_pictures'
 import { settleSent } from './lost_answers'
+import { noteRefusals, ReportClosed, takeOutOfGoneReports, tellOfRefusals } from './refused_expenses'
 import { forgetSent, noteAnswer, noteSent, noteSlow, stillAtWork } from './sent_expenses'
 import { closedReportTest, inPlaceOf, isLocal, noteMissing, storedAs } from './unsent_expenses'
 import { type Send, uploadExpense } from './upload_expense'
@@ -24,28 +23,32 @@ export interface Upload {
   /** The server's record; beside a `failure` it lacks something still. */
   stored?: Expense
   failure?: unknown
+  /** Its report has been deleted elsewhere: it went without. */
+  isWithoutReport?: boolean
 }
 
-/** Those that were made or changed offline, but not of closed reports. */
-async function waitingExpenses(): Promise<Expense[]> {
+/** Those that were made or changed offline; apart from them those of closed reports. */
+async function waitingExpenses(): Promise<[due: Expense[], tooLate: Expense[]]> {
   const [onPhone, isTooLate] = await Promise.all([readList<Expense>('tickets'), closedReportTest()])
   const company = getActiveCompanyId()
   // Those of another company wait until it is at work again: under this one's rules the server refuses them.
-  const isDue = (expense: Expense) => expense.unsync === true && Number(expense.company_id) === company
-  return onPhone.filter((expense) => isDue(expense) && !isTooLate(expense))
+  const waiting = onPhone.filter((expense) => expense.unsync === true && Number(expense.company_id) === company)
+  return partition(waiting, (expense) => !isTooLate(expense))
 }
 
-export async function sendWaiting(): Promise<Upload[]> {
-  if (!networkInfoProvider.isOnline()) return []
-  await settleSent()
-  return uploadExpenses(await waitingExpenses())
-}
-
-/** What a synchronization sends. Its user is told of pictures that have to be taken again. */
+/** What a synchronization sends. Its user is told what the server doesn't take, and why. */
 export async function uploadWaitingExpenses(): Promise<void> {
-  const uploads = await sendWaiting()
-  if (uploads.some(({ failure }) => failure instanceof PictureMissing))
-    void showErrorToast(getLocalizedString('lang-picture-missing'), 5000)
+  if (!networkInfoProvider.isOnline()) return
+  await settleSent()
+  const [due, tooLate] = await waitingExpenses()
+  const uploads = await uploadExpenses(due)
+  // Changes to those that the server has give way to its records.
+  const heldBack = tooLate.filter(isLocal).map((sent) => ({ sent, failure: new ReportClosed() }))
+  const refused = await noteRefusals([...uploads, ...heldBack])
+  tellOfRefusals(
+    refused,
+    uploads.flatMap(({ sent, stored, isWithoutReport }) => (stored && isWithoutReport ? sent : [])),
+  )
 }
 
 /**
@@ -55,12 +58,12 @@ export async function uploadWaitingExpenses(): Promise<void> {
 export async function uploadExpensesOfReport(reportId: string): Promise<Expense[]> {
   const isInReport = ({ report_id }: Expense) => report_id === reportId
   // What has been taken out of it is still there for the server.
-  const concerned = async () => (await waitingExpenses()).filter((one) => isInReport(one) || !isLocal(one))
+  const concerned = async () => (await waitingExpenses())[0].filter((one) => isInReport(one) || !isLocal(one))
   if ((await concerned()).length === 0) return []
   return inTurnToSend(async () => {
     await settleSent()
-    await uploadExpenses(await concerned())
-    return (await waitingExpenses()).filter(isInReport)
+    await noteRefusals(await uploadExpenses(await concerned()))
+    return (await waitingExpenses())[0].filter(isInReport)
   })
 }
 
@@ -70,6 +73,18 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
  * finds out what has arrived.
  */
 export async function uploadExpenses(waiting: Expense[]): Promise<Upload[]> {
+  const uploads = await uploadAsTheyAre(waiting)
+  const takenOut = await takeOutOfGoneReports(uploads)
+  if (takenOut.length === 0) return uploads
+  const ids = new Set(takenOut.map(({ _id }) => _id))
+  const again = await uploadAsTheyAre(takenOut)
+  return [
+    ...uploads.filter(({ sent }) => !ids.has(sent._id)),
+    ...again.map((upload) => ({ ...upload, isWithoutReport: true })),
+  ]
+}
+
+async function uploadAsTheyAre(waiting: Expense[]): Promise<Upload[]> {
   const atWork = waiting.length > 0 ? await stillAtWork() : new Set()
   const [early, expenses] = partition(waiting, ({ _id }) => atWork.has(_id))
   const held = early.map((sent) => ({ sent, failure: new Error('The server may still be at work on it') }))

@@ -142,8 +142,10 @@ async function take(action: Action, skipWarnings?: number[]): Promise<void> {
 
 function askToGoWithout(unsent: Expense[], action: Action): void {
   const { warningsController } = modules
-  const text = getLocalizedString('lang-unsync')
-  const warnings = unsent.map(({ name, cif }) => ({ name: name || cif || '', text }))
+  const warnings = unsent.map(({ name, cif, refusal }) => ({
+    name: name || cif || '',
+    text: refusal?.reason ?? getLocalizedString('lang-unsync'),
+  }))
   warningsController._acceptApiWarningsCallback = () => take(action)
   void warningsController.showNonBlockingWarning(warnings, action.reportId, { goOn: 'accept-api-warnings' })
 }

@@ -1,16 +1,12 @@
-import { omit } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { fieldPermissionByTypeAndCategory } from '../core/field_permissions'
-import { file_manager } from '../core/files/file_manager'
-import { removeOwnRecord } from '../core/own_records'
-import type { Expense } from '../core/records/expense'
-import type { Report } from '../core/records/report'
 import { modules } from '../core/registry'
 import { App } from '../core/requests/app_requests'
 import { askBeforeDeletion, deleteRecord } from '../navigation/delete_record'
 import { canReachServer } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { contextMenu, isContextMenuShowing } from '../navigation/panels'
+import { forgetReport } from './report_file'
 
 /** Asks first, unless the report holds expenses that must not be without one. */
 export async function deleteReportEventHandler({ dataset: { id = '' } }: HTMLElement): Promise<unknown> {
@@ -33,18 +29,7 @@ export const deleteReport = (id: string): Promise<void> =>
   deleteRecord({
     id,
     request: () => App.cargarAjax('DELETE', apiPath('report', id)),
-    forget: () => removeFromPhone(id),
+    forget: () => forgetReport(id),
     problem: 'lang-delete-report-error',
     errorTag: 'DELETE_REPORT_ERROR',
   })
-
-async function removeFromPhone(id: string): Promise<void> {
-  await Promise.all([
-    removeOwnRecord('reports', id),
-    // Its advance can take another one.
-    modules.advancePaymentsRepository.updateAdvancePaymentReportsInFile({ _id: id } as Report),
-    file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
-      expenses.map((expense) => (String(expense.report_id) === id ? omit(expense, 'report_id') : expense)),
-    ),
-  ])
-}

@@ -1,7 +1,10 @@
 import { apiPath } from '../core/config/global'
 import { features } from '../core/features'
-import { downloadOwnRecords, putOwnRecord } from '../core/own_records'
+import { file_manager } from '../core/files/file_manager'
+import { downloadOwnRecords, putOwnRecord, removeOwnRecord } from '../core/own_records'
+import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
+import { modules } from '../core/registry'
 
 const file = 'reports'
 
@@ -22,3 +25,15 @@ export const downloadReports = (): Promise<Report[]> =>
 
 /** An answer without the report's history or travel says nothing about them. */
 export const saveReportInFile = (report: Report): Promise<Report[]> => putOwnRecord(file, report, ['history', 'travel'])
+
+/** The expenses of a report that was deleted stay, free for another one. */
+export async function forgetReport(id: string): Promise<void> {
+  await Promise.all([
+    removeOwnRecord(file, id),
+    // Its advance can take another one.
+    modules.advancePaymentsRepository.updateAdvancePaymentReportsInFile({ _id: id } as Report),
+    file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
+      expenses.map((expense) => (String(expense.report_id) === id ? { ...expense, report_id: null } : expense)),
+    ),
+  ])
+}

@@ -3,7 +3,7 @@ import { register } from '../core/registry'
 import { addHelpers } from '../ui/templates'
 import { beforeShown, completeReportDetail, getReportDetailData, loadReportContextMenu } from './report_detail'
 import { reportField } from './report_field'
-import { downloadReports } from './report_file'
+import { downloadReports, forgetReport } from './report_file'
 import { reportTypeField } from './report_form'
 import * as reportRepository from './report_repository'
 import { teamReportRow } from './report_rows'
@@ -11,6 +11,7 @@ import * as reportTypesRepository from './report_types_repository'
 
 export const reportController = {
   downloadReports,
+  forgetReport,
   getReportDetailData,
   completeReportDetail,
   bringBackPlace: beforeShown,

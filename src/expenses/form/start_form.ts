@@ -1,6 +1,7 @@
 import './form.css'
 import { expenseForm } from '../../navigation/expense_form'
 import { goOnWith, isBegun, noteAsStored } from '../../navigation/typed_forms'
+import { markRefusedFields } from '../refused_expenses'
 import { startInputs } from './redraw'
 import type { ExpenseFormData } from './template_data'
 
@@ -20,6 +21,7 @@ export function leaveForm(next: string): void {
 export async function startForm(form: HTMLElement, data: OpenedForm): Promise<void> {
   if (data.hasEntries) goOnWith(left, form)
   await startInputs(form, data)
+  markRefusedFields(form, data.ticket)
   // On a slow phone the user begins before all is there: what has been entered by then is not what is stored.
   if (data.ticket._id && !isBegun(form)) noteAsStored(form)
 }

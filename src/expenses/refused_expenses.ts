@@ -1,0 +1,103 @@
+import { companyHeader } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
+import type { Expense } from '../core/records/expense'
+import { modules } from '../core/registry'
+import { failureOf, isRefusal } from '../core/requests/answers'
+import { reasonOf } from '../core/requests/forbidden'
+import { reasonForRefusal, showDialog } from '../navigation/feedback'
+import { markField } from '../navigation/forms'
+import { getLocalizedString } from '../ui/localization'
+import { PictureMissing } from './expense_pictures'
+import { getNewTypeKey, wordFor } from './labels'
+import { currentId } from './unsent_expenses'
+import type { Upload } from './upload_expenses'
+
+/** Its report has gone on its way since: until that comes back, or the user chooses another one, the expense stays here. */
+export class ReportClosed extends Error {
+  override name = 'ReportClosed'
+}
+
+/** Refused for the moment: for its token, because the expense is gone, or because the server has too much to do. */
+const passing = [401, 404, 408, 429]
+
+/** Why an expense can't be sent as it is; nothing where it only has to be sent again. */
+function reasonAgainst({ sent, failure }: Upload): string | undefined {
+  if (failure instanceof PictureMissing) return getLocalizedString('lang-picture-missing')
+  if (failure instanceof ReportClosed) return getLocalizedString('lang-report-closed')
+  const { status, answer } = failureOf(failure)
+  if (!isRefusal(failure) || passing.includes(status!)) return undefined
+  // Whose account has been switched off gets a text, not the code.
+  const ofAccount = reasonOf(answer)
+  if (ofAccount) return getLocalizedString(ofAccount[1])
+  const reasons = Object.values(answer?.errors ?? {}).flat()
+  return (
+    reasons.filter((reason) => typeof reason === 'string').join('\n') ||
+    reasonForRefusal(failure) ||
+    getLocalizedString(status === 403 ? 'lang-unauthorized' : `lang-save-${wordFor(sent.type_id)}-error`)
+  )
+}
+
+/**
+ * Marks what the server refuses for good with the reason, until it is sent or saved anew. Resolves with those that have
+ * another reason than before: their user doesn't know yet.
+ */
+export async function noteRefusals(uploads: Upload[]): Promise<Expense[]> {
+  const refused = uploads.flatMap((upload) => {
+    const { sent, failure } = upload
+    const reason = reasonAgainst(upload)
+    if (!reason || reason === sent.refusal?.reason) return []
+    return { ...sent, refusal: { reason, fields: Object.keys(failureOf(failure).answer?.errors ?? {}) } }
+  })
+  if (refused.length === 0) return []
+  await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
+    const reasons = new Map(refused.map(({ _id, refusal }) => [currentId(_id, expenses), refusal]))
+    return expenses.map((one) => (reasons.has(one._id) ? { ...one, refusal: reasons.get(one._id) } : one))
+  })
+  return refused
+}
+
+/** Whether the server no longer has the report that an expense was refused with. */
+async function isReportGone(id: string): Promise<boolean> {
+  try {
+    await modules.reportRepository.getReportFromApi(id, companyHeader())
+    return false
+  } catch (failure) {
+    return failureOf(failure).status === 404
+  }
+}
+
+/** Takes refused expenses out of reports that were deleted elsewhere, and resolves with them: so they can be sent. */
+export async function takeOutOfGoneReports(uploads: Upload[]): Promise<Expense[]> {
+  const refused = uploads.filter(({ sent, failure }) => sent.report_id && failureOf(failure).status === 422)
+  const reports = [...new Set(refused.map(({ sent }) => sent.report_id!))]
+  const gone = new Set<unknown>()
+  for (const id of reports) if (await isReportGone(id)) gone.add(id)
+  const ids = refused.flatMap(({ sent }) => (gone.has(sent.report_id) ? sent._id : []))
+  if (ids.length === 0) return []
+  for (const id of gone) await modules.reportController.forgetReport(String(id))
+  const expenses = await file_manager.readJSONFromFile<Expense[]>('tickets')
+  return expenses.filter(({ _id, report_id }) => ids.includes(_id) && !report_id)
+}
+
+/** Shows on its form what the server has found wrong. */
+export function markRefusedFields(form: HTMLElement, { refusal }: Partial<Expense>): void {
+  for (const name of refusal?.fields ?? []) {
+    const field = form.querySelector<HTMLInputElement>(`[name="${CSS.escape(name)}"]`)
+    if (field) markField(field)
+  }
+}
+
+const nameOf = ({ name, type_id }: Expense): string => name || getLocalizedString(getNewTypeKey(Number(type_id)))
+
+/** Tells of each expense why it stays on the phone, and which ones went without their report. */
+export function tellOfRefusals(refused: Expense[], withoutReport: Expense[]): void {
+  const parts = [
+    refused.length > 0 && [
+      getLocalizedString('lang-expenses-refused'),
+      ...refused.map((expense) => `${nameOf(expense)}: ${expense.refusal?.reason}`),
+    ],
+    withoutReport.length > 0 && [getLocalizedString('lang-expenses-without-report'), ...withoutReport.map(nameOf)],
+  ]
+  const text = parts.flatMap((lines) => (lines ? lines.join('\n') : []))
+  if (text.length > 0) void showDialog(text.join('\n\n'), getLocalizedString('lang-warning'))
+}
