@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openPage } from '../../test/pages'
-import { getJSONFromLocalStorage, keyValues, loadKeyValues, saved } from './storage'
+import { sendHttp } from './requests/http'
+import { getJSONFromLocalStorage, keyValues, loadKeyValues, saved, saveLastSyncDate } from './storage'
 
 async function openStorage() {
   const page = openPage()
@@ -26,6 +27,14 @@ test('what was set is there after a restart, what was removed is gone', async ()
   const { module } = await openStorage()
   expect(module.keyValues.keys()).toEqual(['current_lang'])
   expect(module.getStringFromLocalstorage('current_lang')).toBe('fr')
+})
+
+test('a synchronization is noted by the clock of the service, however wrong that of the phone is', async () => {
+  const headers = { date: 'Thu, 04 Mar 2027 10:00:00 GMT' }
+  vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('{}', { headers }))
+  await sendHttp({ method: 'GET', url: '/api/me' })
+  saveLastSyncDate()
+  expect(keyValues.getItem('last_sync_at')).toMatch(/^2027-03-04 10:00:\d\d$/)
 })
 
 test('an app killed at any moment keeps a token together with its refresh token', async () => {

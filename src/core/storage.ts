@@ -2,6 +2,7 @@ import { read, readAll, write } from '../platform/database'
 import { restartApp } from '../platform/life_cycle'
 import { connectPages } from '../platform/other_pages'
 import { getGMTDateObj } from './dates'
+import { serverTime } from './server_time'
 import { changeSession } from './session_at_work'
 
 const values = new Map<string, string>()
@@ -123,8 +124,8 @@ export function getJSONFromLocalStorage<T>(key: string, byDefault?: T): T {
 
 export const getStringFromLocalstorage = (key: string): string | null => keyValues.getItem(key)
 
-/** Writes "last_sync_at", in UTC. */
-export function saveLastSyncDate(date?: Date): void {
+/** Writes "last_sync_at", in UTC. The server compares it with its own clock. */
+export function saveLastSyncDate(date = serverTime()): void {
   const { year, month, day, hour, min, sec } = getGMTDateObj(date)
   keyValues.setItem('last_sync_at', `${year}-${month}-${day} ${hour}:${min}:${sec}`)
 }

@@ -1,7 +1,7 @@
-import { isMatchWith, isObject, isPlainObject, omit, omitBy, pick, unionBy } from 'lodash-es'
+import { isMatchWith, isObject, isPlainObject, maxBy, omit, omitBy, pick, unionBy } from 'lodash-es'
 import { getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
-import { readList } from '../core/files/read_list'
+import { readList, readSharedList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
 import { dayjs } from '../ui/dates'
 import { isLocal, ofPhone, type Stored, storedAs } from './unsent_expenses'
@@ -16,8 +16,8 @@ export interface Sent {
   _id: string
   /** As it went out. */
   expense: Expense
-  /** When, in milliseconds. */
-  at: number
+  /** When the server had made the newest expense that the phone knew by then: a time of the server's own clock. */
+  since?: string
   /** What the server has made of it; absent as long as its answer is missing. */
   stored?: Stored
   /** The user has deleted it since, and the server doesn't know yet. */
@@ -48,13 +48,16 @@ const changeOne = (id: string, more: Partial<Sent>) =>
 
 /** Notes new expenses before they are sent, so that an app that is closed on the way knows of them at its next start. */
 export async function noteSent(expenses: Expense[]): Promise<void> {
-  const at = Date.now()
-  const sent = expenses.filter(isLocal).map((expense) => ({ _id: expense._id, expense, at }))
-  if (sent.length > 0) await changeSent((before) => unionBy(sent, before, '_id'))
+  const created = expenses.filter(isLocal)
+  if (created.length === 0) return
+  const known = (await readSharedList<Expense>('tickets')).filter((expense) => !isLocal(expense))
+  const since = maxBy(known, 'created_at')?.created_at
+  const sent: Sent[] = created.map((expense) => ({ _id: expense._id, expense, since }))
+  await changeSent((before) => unionBy(sent, before, '_id'))
 }
 
 export const noteAnswer = (id: string, stored: Stored): Promise<unknown> =>
-  changeOne(id, { stored: pick(stored, ['_id', 'id', 'remote_path', 'remote_uri']) })
+  changeOne(id, { stored: pick(stored, ['_id', 'id', 'created_at', 'remote_path', 'remote_uri']) })
 
 export const noteSlow = (id: string): Promise<unknown> => changeOne(id, { gaveUp: Date.now() })
 
@@ -110,11 +113,11 @@ const ofServer = [
   'movement_ids', 'locked_for_edit', 'locked_for_delete',
 ]
 
-/** Its clock and time zone are the server's own: only a whole day tells that a record was there before. */
-const isOlder = (record: Expense, at: number) => dayjs(record.created_at).isBefore(dayjs(at).subtract(1, 'day'))
+/** The phone's clock may be wrong, and the server's goes back an hour in autumn. */
+const isOlder = ({ created_at }: Expense, since: string) => dayjs(created_at).isBefore(dayjs(since).subtract(1, 'day'))
 
-const isMadeOf = (record: Expense, { expense, at }: Sent): boolean =>
-  isMatchWith(record, omit(expense, ofServer), isSameValue) && !isOlder(record, at)
+const isMadeOf = (record: Expense, { expense, since }: Sent): boolean =>
+  isMatchWith(record, omit(expense, ofServer), isSameValue) && !(since && isOlder(record, since))
 
 /**
  * The server may answer a number as a text and with fewer decimals, nothing as an empty text or record, and a time

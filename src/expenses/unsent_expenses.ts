@@ -73,7 +73,7 @@ export function pagesOf({ local_path, images }: Pictures): string[] {
 }
 
 /** What the phone has to know of the server's record to go on with its own. */
-export type Stored = Pick<Expense, '_id' | 'id' | 'remote_path' | 'remote_uri' | 'alerts'>
+export type Stored = Pick<Expense, '_id' | 'id' | 'created_at' | 'remote_path' | 'remote_uri' | 'alerts'>
 
 /** An expense has one live alert of a rule; some rules have several conditions, each with its own. */
 const isOfSameRule = (one: Alert) => (other: Alert) =>
@@ -95,13 +95,14 @@ function alertsAsStored(current: Alert[], sent: Alert[], stored: Alert[]): Alert
  * is not there yet.
  */
 export function storedAs(expense: Expense, sent: Sent, stored: Stored): Expense {
-  const { _id, id, remote_path, remote_uri } = stored
+  const { _id, id, created_at = expense.created_at, remote_path, remote_uri } = stored
   const isThere = remote_path && isEqual(pagesOf(expense), pagesOf(sent))
   const alerts = alertsAsStored(expense.alerts ?? [], sent.alerts ?? [], stored.alerts ?? [])
   return inPlaceOf(expense, {
     ...expense,
     _id,
     id,
+    created_at,
     ...(isThere ? { remote_path, remote_uri } : {}),
     ...(alerts.length ? { alerts } : {}),
   })

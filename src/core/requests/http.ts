@@ -1,4 +1,5 @@
 import { activeEnvironment } from '../config/global'
+import { noteServerTime } from '../server_time'
 import { pathOf } from './url_path'
 
 /** A header that is false or absent is not sent. */
@@ -92,6 +93,7 @@ export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> 
       body: json ? JSON.stringify(data) : (data as BodyInit | undefined),
       signal: timeout === Number.POSITIVE_INFINITY ? undefined : AbortSignal.timeout(timeout),
     })
+    noteServerTime(response.headers.get('date'))
     answer = {
       status: response.status,
       statusText: response.statusText,
