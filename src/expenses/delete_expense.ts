@@ -1,7 +1,7 @@
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
-import { failureOf } from '../core/requests/answers'
+import { failureOf, isUnanswered } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
@@ -48,6 +48,7 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     // The request layer has told the user of its end.
     if (session.aborted) return undefined
     logError(error, 'DELETING_TICKET_ERROR')
+    if (expense && isUnanswered(error)) await noteUnanswered(expense._id)
     loader('hide')
     const body = reasonForRefusal(error) ?? getLocalizedString(`lang-delete-${wordFor(expense?.type_id)}-error`)
     void showToast({ body, background_color_class: 'bg-c-3' })
@@ -58,6 +59,14 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     inTurnToSend(settleSent).catch((error) => logError(error, 'DELETING_TICKET_ERROR'))
   return expense
 }
+
+/** It may have happened all the same: whoever changes the expense now must not lose that with it. */
+const noteUnanswered = (id: string): Promise<unknown> =>
+  file_manager
+    .changeJSONInFile<Expense>('tickets', (expenses) =>
+      expenses.map((one) => (one._id === id ? { ...one, deletion: 'unanswered' } : one)),
+    )
+    .catch((error) => logError(error, 'DELETING_TICKET_ERROR'))
 
 const deletePictures = (expense: Expense) =>
   Promise.all(

@@ -9,7 +9,7 @@ import { markField } from '../navigation/forms'
 import { getLocalizedString } from '../ui/localization'
 import { PictureMissing } from './expense_pictures'
 import { getNewTypeKey, wordFor } from './labels'
-import { currentId } from './unsent_expenses'
+import { asNew, currentId, isLocal } from './unsent_expenses'
 import type { Upload } from './upload_expenses'
 
 /** Its report has gone on its way since: until that comes back, or the user chooses another one, the expense stays here. */
@@ -66,17 +66,37 @@ async function isReportGone(id: string): Promise<boolean> {
   }
 }
 
-/** Takes refused expenses out of reports that were deleted elsewhere, and resolves with them: so they can be sent. */
-export async function takeOutOfGoneReports(uploads: Upload[]): Promise<Expense[]> {
-  const refused = uploads.filter(({ sent, failure }) => sent.report_id && failureOf(failure).status === 422)
-  const reports = [...new Set(refused.map(({ sent }) => sent.report_id!))]
-  const gone = new Set<unknown>()
-  for (const id of reports) if (await isReportGone(id)) gone.add(id)
-  const ids = refused.flatMap(({ sent }) => (gone.has(sent.report_id) ? sent._id : []))
-  if (ids.length === 0) return []
-  for (const id of gone) await modules.reportController.forgetReport(String(id))
-  const expenses = await file_manager.readJSONFromFile<Expense[]>('tickets')
-  return expenses.filter(({ _id, report_id }) => ids.includes(_id) && !report_id)
+async function goneReports(uploads: Upload[]): Promise<Set<unknown>> {
+  const refused = uploads.filter(({ failure }) => failureOf(failure).status === 422)
+  const ids = new Set(refused.flatMap(({ sent }) => sent.report_id || []))
+  const answers = await Promise.all([...ids].map(async (id) => ((await isReportGone(id)) ? id : [])))
+  return new Set(answers.flat())
+}
+
+/**
+ * Mends what the phone can by itself: expenses of reports that were deleted elsewhere do without one, and those that were
+ * saved after their own deletion go up as new. Resolves with them as they can be sent now, by the ids that they had.
+ */
+export async function mendRefused(uploads: Upload[], isWanted: boolean): Promise<Map<string, Expense>> {
+  const reports = await goneReports(uploads)
+  for (const id of reports) await modules.reportController.forgetReport(String(id))
+  const isGone = ({ sent, failure }: Upload) =>
+    !isLocal(sent) && failureOf(failure).status === 404 && (isWanted || sent.deletion === 'taken back')
+  const toMend = new Map(
+    uploads
+      .filter((upload) => isGone(upload) || reports.has(upload.sent.report_id))
+      .map((upload) => [upload.sent._id, isGone(upload) ? asNew : (expense: Expense) => expense]),
+  )
+  const mended = new Map<string, Expense>()
+  if (toMend.size === 0) return mended
+  await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
+    expenses.map((expense) => {
+      const now = toMend.get(expense._id)?.(expense)
+      if (now) mended.set(expense._id, now)
+      return now ?? expense
+    }),
+  )
+  return mended
 }
 
 /** Shows on its form what the server has found wrong. */

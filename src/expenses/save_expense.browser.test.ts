@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { failed } from '../../test/failed'
+import { drawPage, loadTemplates } from '../../test/page'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
@@ -7,9 +8,12 @@ import type { Expense } from '../core/records/expense'
 import { type Modules, register } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { networkInfoProvider } from '../core/requests/network_info'
+import { expenseModel } from '../core/state_models'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
+import { deleteExpense } from './delete_expense'
 import { draftOf } from './draft_expense'
 import { saveExpense } from './save_expense'
+import { uploadWaitingExpenses } from './upload_expenses'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
 register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
@@ -22,6 +26,7 @@ beforeEach(() => {
   keyValues.setItem('token', 'token')
   saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
   saveJSONInLocalStorage([{ id: 2, name: 'tarjeta', is_card: true }], 'payment_methods')
+  expenseModel.resetData()
   send.mockReset()
   isOnline.mockReturnValue(true)
 })
@@ -86,6 +91,36 @@ test('saves of one form make one expense, whatever the answers', async () => {
   ])
   expect(await readList('tickets')).toMatchObject([{ _id: 'e1', name: 'Casa Botín' }])
 })
+
+test.each([
+  ['is still on the phone', true],
+  ['has left the phone since its form was opened', false],
+])(
+  'what is changed after a deletion whose answer was lost goes up as new, when the expense %s',
+  async (_what, isThere) => {
+    drawPage()
+    await loadTemplates()
+    const before = { _id: 'e1', id: 'e1', company_id: 11, type_id: 0, amount: 5, name: 'Casa Lucio' } as Expense
+    await file_manager.writeJSONInFile('tickets', [before])
+    send.mockRejectedValue({ status: 504 })
+    await expect(deleteExpense('e1')).rejects.toBe(false)
+    expenseModel.setData(before, 'current_expense_from_json')
+    if (!isThere) await file_manager.writeJSONInFile('tickets', [])
+    // The line is still bad: it goes up later.
+    const change = { _id: 'e1', type_id: 0, status_id: 0, amount: 9 } as Expense
+    await saveExpense(change)
+    send.mockReset().mockImplementation(async (method, _path, _headers, body) => {
+      if (method !== 'POST') throw { status: 404 }
+      return { status: 'ok', data: { ...(body as Expense), _id: 'e2', id: 'e2' } }
+    })
+    await uploadWaitingExpenses()
+    expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual([
+      'PUT /api/expenses/e1',
+      'POST /api/expenses',
+    ])
+    expect(await readList('tickets')).toMatchObject([{ _id: 'e2', name: 'Casa Lucio', amount: 9 }])
+  },
+)
 
 test.each<[what: string, before: Partial<Expense>, fields: object, status: number]>([
   ['a stored picture confirms it', { remote_path: 'receipts/1' }, {}, 1],

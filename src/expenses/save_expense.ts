@@ -5,12 +5,13 @@ import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork } from '../core/session_at_work'
+import { expenseModel } from '../core/state_models'
 import { saveLastSyncDate } from '../core/storage'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { dayjs } from '../ui/dates'
 import { settleSent } from './lost_answers'
 import { noteRefusals, tellOfRefusals } from './refused_expenses'
-import { currentId, isLocal, newLocalId, pagesOf } from './unsent_expenses'
+import { asNew, currentId, isLocal, newLocalId, pagesOf } from './unsent_expenses'
 import { uploadExpenses } from './upload_expenses'
 
 /** An expense as a form gives it: fields that it leaves out stay as they are. */
@@ -61,21 +62,30 @@ async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boo
   let isNew = true
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
     const _id = currentId(id, expenses)
-    const before = expenses.find((one) => one._id === _id)
+    const known = expenses.find((one) => one._id === _id)
+    const before = known ?? shownAs(id)
     isNew = !before && isLocal({ _id })
     const saved: Expense = {
       ...(before ? omit(before, 'refusal') : { created_at: dayjs().format('YYYY-MM-DD HH:mm:ss') }),
       ...draft,
       ...(before && newPicture(before, draft)),
-      _id,
+      ...(before?.deletion && { deletion: 'taken back' }),
+      _id: before?._id ?? _id,
       status_id: 0,
       status_before: before?.status_before ?? draft.status_id,
       unsync: true,
     }
     expense = saved
-    return before ? expenses.map((one) => (one === before ? saved : one)) : [saved, ...expenses]
+    return known ? expenses.map((one) => (one === known ? saved : one)) : [saved, ...expenses]
   })
   return { expense: expense!, isNew }
+}
+
+/** An expense that was deleted after its form had opened: the form gives its changes alone. */
+function shownAs(id: string): Expense | undefined {
+  const shown: Expense | undefined = expenseModel.getData('current_expense_from_json')
+  if (shown?._id !== id) return undefined
+  return isLocal(shown) ? asNew(shown) : { ...shown, deletion: 'unanswered' }
 }
 
 /** What changes with another picture in the place of the stored one: the server doesn't have it yet. */
@@ -89,7 +99,7 @@ async function sendNow(saved: Expense): Promise<Pick<SavedExpense, 'isOnServer' 
   const expense = findShown(await readList<Expense>('tickets'), saved)
   // A synchronization that was under way has taken it along.
   if (!expense?.unsync) return { isOnServer: true }
-  const uploads = await uploadExpenses([expense])
+  const uploads = await uploadExpenses([expense], true)
   await noteRefusals(uploads)
   const [upload] = uploads
   if (upload?.stored && upload.isWithoutReport) tellOfRefusals([], [expense])

@@ -1,4 +1,4 @@
-import { isEqual } from 'lodash-es'
+import { isEqual, omit } from 'lodash-es'
 import { readList } from '../core/files/read_list'
 import type { Alert } from '../core/records/alert'
 import type { Expense } from '../core/records/expense'
@@ -41,7 +41,7 @@ export async function closedReportTest(): Promise<(expense: Expense) => boolean>
 }
 
 /** What only the phone knows of an expense. */
-export const ofPhone = ['unsync', 'status_before', 'earlier_ids', 'refusal'] as const
+export const ofPhone = ['unsync', 'status_before', 'earlier_ids', 'deletion', 'refusal'] as const
 
 /** The id by which an expense is found now: a screen may still show it under the phone's own. */
 export const currentId = (id: string, expenses: Expense[]): string =>
@@ -62,6 +62,15 @@ export function noteMissing(ids: string[]): void {
 
 /** Deleted elsewhere: the server's list says the same. */
 export const isGone = ({ _id }: Expense, onServer: Set<string>): boolean => missing.has(_id) && !onServer.has(_id)
+
+/** The server has it no longer, and its user has gone on with it: it goes up like one that was never there. */
+export function asNew(expense: Expense): Expense {
+  const _id = newLocalId()
+  // The picture and the alerts of the one before have gone with it.
+  const alerts = expense.alerts?.map((alert) => ({ ...alert, id: newLocalId() }))
+  const record = omit(expense, ['id', 'remote_path', 'remote_uri', 'conciliation_status', 'movement_ids', 'deletion'])
+  return inPlaceOf(expense, { ...record, ...(alerts && { alerts }), _id, unsync: true })
+}
 
 type Pictures = Pick<Expense, 'local_path' | 'images'>
 type Sent = Pictures & Pick<Expense, 'alerts'>

@@ -11,7 +11,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { hasNewPicture, PictureMissing } from './expense_pictures'
 import { settleSent } from './lost_answers'
-import { noteRefusals, ReportClosed, takeOutOfGoneReports, tellOfRefusals } from './refused_expenses'
+import { mendRefused, noteRefusals, ReportClosed, tellOfRefusals } from './refused_expenses'
 import { forgetSent, noteAnswer, noteSent, noteSlow, stillAtWork } from './sent_expenses'
 import { closedReportTest, inPlaceOf, isLocal, noteMissing, storedAs } from './unsent_expenses'
 import { type Send, uploadExpense } from './upload_expense'
@@ -70,18 +70,18 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
 /**
  * Sends expenses that lie on the phone, and brings the phone's records into line with the answers. A failed one stays
  * as it is, for the next time. Runs in its turn to send, and rejects when the session ends on the way: the next one
- * finds out what has arrived.
+ * finds out what has arrived. `isWanted`: their user has saved them this moment, whoever may have deleted them before.
  */
-export async function uploadExpenses(waiting: Expense[]): Promise<Upload[]> {
+export async function uploadExpenses(waiting: Expense[], isWanted = false): Promise<Upload[]> {
   const uploads = await uploadAsTheyAre(waiting)
-  const takenOut = await takeOutOfGoneReports(uploads)
-  if (takenOut.length === 0) return uploads
-  const ids = new Set(takenOut.map(({ _id }) => _id))
-  const again = await uploadAsTheyAre(takenOut)
-  return [
-    ...uploads.filter(({ sent }) => !ids.has(sent._id)),
-    ...again.map((upload) => ({ ...upload, isWithoutReport: true })),
-  ]
+  const mended = await mendRefused(uploads, isWanted)
+  if (mended.size === 0) return uploads
+  const again = await uploadAsTheyAre([...mended.values()])
+  return uploads.map((upload) => {
+    const id = mended.get(upload.sent._id)?._id
+    const next = again.find(({ sent }) => sent._id === id)
+    return next ? { ...next, isWithoutReport: Boolean(upload.sent.report_id && !next.sent.report_id) } : upload
+  })
 }
 
 async function uploadAsTheyAre(waiting: Expense[]): Promise<Upload[]> {

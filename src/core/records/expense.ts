@@ -97,6 +97,8 @@ export interface Expense {
   status_before?: number
   /** Ids that it had before: a screen of this window or another may still know it by one of them. */
   earlier_ids?: string[]
+  /** The server has not answered to its deletion; "taken back" once it has been saved since. */
+  deletion?: 'unanswered' | 'taken back'
   /** Why it can't be sent as it is, in words, and the fields that are wrong. */
   refusal?: { reason: string; fields: string[] }
 }
