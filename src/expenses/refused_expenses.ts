@@ -1,7 +1,6 @@
-import { companyHeader } from '../core/current_user'
+import { globalConfig } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
-import { modules } from '../core/registry'
 import { failureOf, isRefusal } from '../core/requests/answers'
 import { reasonOf } from '../core/requests/forbidden'
 import { reasonForRefusal, showDialog } from '../navigation/feedback'
@@ -9,8 +8,10 @@ import { markField } from '../navigation/forms'
 import { getLocalizedString } from '../ui/localization'
 import { PictureMissing } from './expense_pictures'
 import { getNewTypeKey, wordFor } from './labels'
-import { asNew, currentId, isLocal } from './unsent_expenses'
+import { currentId } from './unsent_expenses'
 import type { Upload } from './upload_expenses'
+
+const { types } = globalConfig.tickets
 
 /** Its report has gone on its way since: until that comes back, or the user chooses another one, the expense stays here. */
 export class ReportClosed extends Error {
@@ -56,49 +57,6 @@ export async function noteRefusals(uploads: Upload[]): Promise<Expense[]> {
   return refused
 }
 
-/** Whether the server no longer has the report that an expense was refused with. */
-async function isReportGone(id: string): Promise<boolean> {
-  try {
-    await modules.reportRepository.getReportFromApi(id, companyHeader())
-    return false
-  } catch (failure) {
-    return failureOf(failure).status === 404
-  }
-}
-
-async function goneReports(uploads: Upload[]): Promise<Set<unknown>> {
-  const refused = uploads.filter(({ failure }) => failureOf(failure).status === 422)
-  const ids = new Set(refused.flatMap(({ sent }) => sent.report_id || []))
-  const answers = await Promise.all([...ids].map(async (id) => ((await isReportGone(id)) ? id : [])))
-  return new Set(answers.flat())
-}
-
-/**
- * Mends what the phone can by itself: expenses of reports that were deleted elsewhere do without one, and those that were
- * saved after their own deletion go up as new. Resolves with them as they can be sent now, by the ids that they had.
- */
-export async function mendRefused(uploads: Upload[], isWanted: boolean): Promise<Map<string, Expense>> {
-  const reports = await goneReports(uploads)
-  for (const id of reports) await modules.reportController.forgetReport(String(id))
-  const isGone = ({ sent, failure }: Upload) =>
-    !isLocal(sent) && failureOf(failure).status === 404 && (isWanted || sent.deletion === 'taken back')
-  const toMend = new Map(
-    uploads
-      .filter((upload) => isGone(upload) || reports.has(upload.sent.report_id))
-      .map((upload) => [upload.sent._id, isGone(upload) ? asNew : (expense: Expense) => expense]),
-  )
-  const mended = new Map<string, Expense>()
-  if (toMend.size === 0) return mended
-  await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
-    expenses.map((expense) => {
-      const now = toMend.get(expense._id)?.(expense)
-      if (now) mended.set(expense._id, now)
-      return now ?? expense
-    }),
-  )
-  return mended
-}
-
 /** Shows on its form what the server has found wrong. */
 export function markRefusedFields(form: HTMLElement, { refusal }: Partial<Expense>): void {
   for (const name of refusal?.fields ?? []) {
@@ -107,7 +65,10 @@ export function markRefusedFields(form: HTMLElement, { refusal }: Partial<Expens
   }
 }
 
-const nameOf = ({ name, type_id }: Expense): string => name || getLocalizedString(getNewTypeKey(Number(type_id)))
+function nameOf({ name, type_id }: Expense): string {
+  const type = Number(type_id)
+  return name || getLocalizedString(type === types.dieta ? 'lang-allowances' : getNewTypeKey(type))
+}
 
 /** Tells of each expense why it stays on the phone, and which ones went without their report. */
 export function tellOfRefusals(refused: Expense[], withoutReport: Expense[]): void {
