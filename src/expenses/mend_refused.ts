@@ -3,7 +3,7 @@ import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
-import { watchSession } from '../core/session_at_work'
+import { sessionAtWork } from '../core/session_at_work'
 import { asNew, isLocal } from './unsent_expenses'
 import type { Upload } from './upload_expenses'
 
@@ -29,9 +29,9 @@ async function goneReports(uploads: Upload[]): Promise<Set<unknown>> {
  * saved after their own deletion go up as new. Resolves with them as they can be sent now, by the ids that they had.
  */
 export async function mendRefused(uploads: Upload[], isWanted: boolean): Promise<Map<string, Expense>> {
-  const refuseIfEnded = watchSession()
+  const session = sessionAtWork()
   const reports = await goneReports(uploads)
-  refuseIfEnded()
+  session.throwIfAborted()
   for (const id of reports) await modules.reportController.forgetReport(String(id))
   const idsOf = (test: (upload: Upload) => unknown) => new Set(uploads.filter(test).map(({ sent }) => sent._id))
   const gone = idsOf(

@@ -3,8 +3,10 @@ import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
 import { failureOf, isRefusal } from '../core/requests/answers'
 import { reasonOf } from '../core/requests/forbidden'
+import { sessionAtWork } from '../core/session_at_work'
 import { reasonForRefusal, showDialog } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
+import { isFeedbackShowing } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { PictureMissing } from './expense_pictures'
 import { getNewTypeKey, wordFor } from './labels'
@@ -71,7 +73,7 @@ function nameOf({ name, type_id }: Expense): string {
 }
 
 /** Tells of each expense why it stays on the phone, and which ones went without their report. */
-export function tellOfRefusals(refused: Expense[], withoutReport: Expense[]): void {
+export async function tellOfRefusals(refused: Expense[], withoutReport: Expense[]): Promise<void> {
   const parts = [
     refused.length > 0 && [
       getLocalizedString('lang-expenses-refused'),
@@ -80,5 +82,9 @@ export function tellOfRefusals(refused: Expense[], withoutReport: Expense[]): vo
     withoutReport.length > 0 && [getLocalizedString('lang-expenses-without-report'), ...withoutReport.map(nameOf)],
   ]
   const text = parts.flatMap((lines) => (lines ? lines.join('\n') : []))
-  if (text.length > 0) void showDialog(text.join('\n\n'), getLocalizedString('lang-warning'))
+  if (text.length === 0) return
+  const session = sessionAtWork()
+  // Whatever the user is being asked comes first.
+  while (isFeedbackShowing()) await new Promise((resolve) => setTimeout(resolve, 200))
+  if (!session.aborted) void showDialog(text.join('\n\n'), getLocalizedString('lang-warning'))
 }

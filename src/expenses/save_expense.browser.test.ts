@@ -102,7 +102,7 @@ test.each([
     await loadTemplates()
     const before = { _id: 'e1', id: 'e1', company_id: 11, type_id: 0, amount: 5, name: 'Casa Lucio' } as Expense
     await file_manager.writeJSONInFile('tickets', [before])
-    send.mockRejectedValue({ status: 504 })
+    send.mockRejectedValue(failed(504))
     await expect(deleteExpense('e1')).rejects.toBe(false)
     expenseModel.setData(before, 'current_expense_from_json')
     if (!isThere) await file_manager.writeJSONInFile('tickets', [])
@@ -110,7 +110,7 @@ test.each([
     const change = { _id: 'e1', type_id: 0, status_id: 0, amount: 9 } as Expense
     await saveExpense(change)
     send.mockReset().mockImplementation(async (method, _path, _headers, body) => {
-      if (method !== 'POST') throw { status: 404 }
+      if (method !== 'POST') throw failed(404)
       return { status: 'ok', data: { ...(body as Expense), _id: 'e2', id: 'e2' } }
     })
     await uploadWaitingExpenses()

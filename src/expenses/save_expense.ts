@@ -102,6 +102,6 @@ async function sendNow(saved: Expense): Promise<Pick<SavedExpense, 'isOnServer' 
   const uploads = await uploadExpenses([expense], true)
   await noteRefusals(uploads)
   const [upload] = uploads
-  if (upload?.stored && upload.isWithoutReport) tellOfRefusals([], [expense])
+  if (upload?.stored && upload.isWithoutReport) void tellOfRefusals([], [expense])
   return upload?.failure ? { isOnServer: false, failure: upload.failure } : { isOnServer: true }
 }

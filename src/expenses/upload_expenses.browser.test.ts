@@ -110,9 +110,7 @@ test('what the service refuses stays with the reason, which its owner is told on
   await loadTemplates()
   await change({ name: 'Casa Lucio', local_path: null })
   const errors = { amount: ['Too much.'] }
-  send.mockImplementation(async (method, url) => {
-    throw new RequestFailure({ method, url }, { status: 422, statusText: '', headers: {}, url, data: { errors } })
-  })
+  send.mockRejectedValue(failed(422, { errors }))
   const dialog = () => document.querySelector('.mensaje')!
   await uploadWaitingExpenses()
   expect(await readList('tickets')).toMatchObject([
@@ -134,11 +132,11 @@ test('an expense of a report that was deleted elsewhere goes without one', async
   const forgetReport = vi.fn(() => change({ report_id: null }))
   register('reportController', { forgetReport } as unknown as Modules['reportController'])
   register('reportRepository', {
-    getReportFromApi: () => Promise.reject({ status: 404 }),
+    getReportFromApi: () => Promise.reject(failed(404)),
   } as unknown as Modules['reportRepository'])
   await change({ name: 'Casa Lucio', local_path: null, report_id: 'r1' })
   send.mockImplementation(async (_method, _url, _headers, body) => {
-    if ((body as Expense).report_id) throw { status: 422, responseJSON: { errors: { report_id: ['No.'] } } }
+    if ((body as Expense).report_id) throw failed(422, { errors: { report_id: ['No.'] } })
     return { status: 'ok', data: stored }
   })
   await uploadWaitingExpenses()

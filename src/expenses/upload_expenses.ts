@@ -46,7 +46,7 @@ export async function uploadWaitingExpenses(): Promise<void> {
   // Changes to those that the server has give way to its records.
   const heldBack = tooLate.filter(isLocal).map((sent) => ({ sent, failure: new ReportClosed() }))
   const refused = await noteRefusals([...uploads, ...heldBack])
-  tellOfRefusals(
+  void tellOfRefusals(
     refused,
     uploads.flatMap(({ sent, stored, isWithoutReport }) => (stored && isWithoutReport ? sent : [])),
   )
