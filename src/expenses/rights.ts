@@ -23,12 +23,17 @@ const mayInStatus = ({ id }: ReportStatus, departmentId: Id): boolean =>
 const may = (method: 'store' | 'update' | 'destroy', departmentId: Id): boolean =>
   Boolean(modules.userController.getPermissionsForEntityAndMethod('expenses', method, departmentId))
 
-/** Whether the user may save an expense: depends on its report, the locks and, in newer plans, the user's role. */
-export function canEditExpense(reportStatusId: Id, lockedForEdit: unknown, id: unknown, departmentId: Id): boolean {
+/** Whether the user may save an expense: depends on the status of its report, if it is in one, and on the user's role. */
+export function maySave(reportStatusId: Id, id: unknown, departmentId: Id): boolean {
   const report = reportStatus(reportStatusId)
-  if (!features.newPermissionsChecks()) return !lockedForEdit && (!report || Number(report.type_id) === OPEN)
-  const allowed = may(id ? 'update' : 'store', departmentId)
-  return allowed && (!report || (mayInStatus(report, departmentId) && !lockedForEdit))
+  const isOpen = !report || (!features.newPermissionsChecks() && Number(report.type_id) === OPEN)
+  return may(id ? 'update' : 'store', departmentId) && (isOpen || mayInStatus(report, departmentId))
+}
+
+/** Whether more than its report can be changed. Where roles decide, a lock counts only in a report. */
+export function canEditExpense(reportStatusId: Id, lockedForEdit: unknown, id: unknown, departmentId: Id): boolean {
+  const isLocked = lockedForEdit && (!features.newPermissionsChecks() || reportStatus(reportStatusId))
+  return !isLocked && maySave(reportStatusId, id, departmentId)
 }
 
 export function canDeleteExpense(

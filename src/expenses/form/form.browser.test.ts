@@ -255,6 +255,24 @@ test.each([
   expect(find('#delete-expense-buttons').checkVisibility()).toBe(false)
 })
 
+test('where a company lets rejected reports be changed, their expenses are open to it all over', async () => {
+  const user = getCurrentUser()!
+  onTestFinished(() => saveJSONInLocalStorage(user, 'current_user'))
+  const companies = user.companies?.map((company) => ({ ...company, license: { features: [] } }))
+  const returned = { ...receipt, _id: 'returned', id: 'returned', date: '2026-03-04 10:20:30', report_id: 'rejected' }
+  await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, returned])
+  await file_manager.changeJSONInFile<object>('reports', (all) => [...all, { _id: 'rejected', status_id: 3 }])
+  const open = async (statuses: number[]) => {
+    const settings = { settings: { app: { user_can_edit_element_in_status_by_setting: statuses } } }
+    saveJSONInLocalStorage({ ...merge({}, user, { settings }), companies }, 'current_user')
+    await controller.detail(undefined, 'returned')
+    const isListLocked = find('[name="custom_fields.project"]').closest('.disabled-field') !== null
+    return [find('#save-expense-buttons').checkVisibility(), !find('#amount').disabled, !isListLocked]
+  }
+  expect(await open([])).toEqual([false, false, false])
+  expect(await open([3])).toEqual([true, true, true])
+})
+
 test('an expense stays in a cost center and a department that the phone does not know', async () => {
   const user = getCurrentUser()!
   onTestFinished(() => saveJSONInLocalStorage(user, 'current_user'))

@@ -1,19 +1,13 @@
 import { globalConfig } from '../../core/config/global'
 import { features } from '../../core/features'
 import type { Expense } from '../../core/records/expense'
-import type { ReportStatus } from '../../core/records/report_status'
-import { modules } from '../../core/registry'
-import { settingsRepository } from '../../core/settings'
 import { expenseModel } from '../../core/state_models'
 import { app_history } from '../../navigation/history'
 import { currentPage } from '../../ui/page'
 import { inputNamed } from '../form_inputs'
-import { canDeleteExpense, OPEN, reportStatus } from '../rights'
+import { canDeleteExpense, maySave } from '../rights'
 
 const show = (element: Element | null, isShown: boolean) => element?.classList.toggle('display-n', !isShown)
-
-const may = (method: string, departmentId: unknown): boolean =>
-  Boolean(modules.userController.getPermissionsForEntityAndMethod('expenses', method, departmentId as number))
 
 /** The status of the report that the form names. */
 const chosenStatus = (page: HTMLElement) => inputNamed(page, 'report_id')?.dataset.statusId
@@ -35,19 +29,6 @@ export function handleExpenseDestroyPermissions(departmentId: unknown, isLockedF
   show(page.querySelector('#delete-expense-buttons'), mayDelete)
 }
 
-/** Whether an expense may be saved in a report with this status, if it is in one. */
-export function maySave(statusId: string | number | undefined, isNew: boolean, departmentId: unknown): boolean {
-  if (app_history.isInMyTeamExpenseDetail()) return false
-  const status = reportStatus(statusId)
-  if (features.newPermissionsChecks()) {
-    const mayInStatus = ({ id }: ReportStatus) =>
-      modules.reportStatusRepository.hasUserReportStatusPermission(id, departmentId as string)
-    return may(isNew ? 'store' : 'update', departmentId) && (!status || mayInStatus(status))
-  }
-  const alsoIn = settingsRepository.getSettings<number[] | false>('user_can_edit_element_in_status_by_setting', false)
-  return !status || Number(status.type_id) === OPEN || (alsoIn || []).includes(Number(statusId))
-}
-
 /** Shows the buttons that save and delete as far as the user may: depends on report and department of the form. */
 export function configureSaveButtons(): void {
   const page = currentPage()
@@ -58,7 +39,7 @@ export function configureSaveButtons(): void {
   const isMileage = Number(entered('type_id')) === globalConfig.tickets.types.km
   handleExpenseDestroyPermissions(departmentId, entered('locked_for_delete') === 'true')
 
-  const isAllowed = maySave(chosenStatus(page), !id, departmentId)
+  const isAllowed = !app_history.isInMyTeamExpenseDetail() && maySave(chosenStatus(page), id, departmentId)
   show(page.querySelector('#save-expense-buttons'), isAllowed)
   for (const button of document.querySelectorAll<HTMLElement>('.ui-header [data-type="save"] > button')) {
     button.classList.toggle('opacity-00', !isAllowed)

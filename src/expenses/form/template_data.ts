@@ -18,11 +18,11 @@ import { isUnconverted } from '../exchange_rates'
 import * as expenseRepository from '../expense_repository'
 import { readFromPicture } from '../form_values'
 import { setExpenseTemplateDataPaymentMethod } from '../payment_field'
+import { maySave } from '../rights'
 import { allowanceAmount } from './allowance_amount'
 import * as expenseTypePriorityResolver from './allowed_types'
 import { newExpense } from './new_expense'
 import { chooseReport } from './report_of_form'
-import { maySave } from './save_buttons'
 
 const { TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID } = globalConfig.entities
 
@@ -97,7 +97,7 @@ export async function getExpenseTemplateData(
   const remembered = stillToFill ? withRememberedValues(paid.ticket) : paid.ticket
   const { report_id, selected_report } = chooseReport(remembered, reports, stillToFill)
   // Nobody types what can't be saved.
-  const isClosed = stored !== undefined && !maySave(selected_report?.status_id, false, remembered.department_id)
+  const isClosed = stored !== undefined && !maySave(selected_report?.status_id, expenseId, remembered.department_id)
   const isLocked = Boolean(remembered.locked_for_edit) || isClosed
   const { fillCustomFieldDefaults } = modules.dynamicFieldsController
   const withReport = { ...remembered, report_id }
