@@ -38,13 +38,20 @@ export async function lookAtExpenses(): Promise<Expense[]> {
 /** Without what lists have added to it. */
 const asStored = ({ report: _, ...stored }: ExpenseWithReport): Expense => stored
 
-/** An expense that isn't on the phone is looked for on the form: a colleague's, for instance, is only there. */
-export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
+export async function findOnPhone(id: unknown): Promise<Expense | undefined> {
   const expenses = await lookAtExpenses()
   const current = currentId(String(id), expenses)
   const found = expenses.find(({ _id }) => _id === current)
   // Who opens one may change it.
-  return found ? structuredClone(asStored(found)) : (expenseModel.getData('current_expense_from_json') ?? {})
+  return found && structuredClone(asStored(found))
+}
+
+/** An expense that isn't on the phone is looked for on the form: a colleague's, for instance, is only there. */
+export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
+  const found = await findOnPhone(id)
+  if (found) return found
+  const shown: Expense | undefined = expenseModel.getData('current_expense_from_json')
+  return shown && shown._id === id ? shown : {}
 }
 
 export async function getExpenseByIds(ids: unknown[]): Promise<Expense[]> {

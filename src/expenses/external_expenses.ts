@@ -34,8 +34,6 @@ class Refusal {
 export async function handleExternalExpense(id: string, given: Expense | null, source: Source): Promise<void> {
   const isWanted = beginVisit()
   beginWait()
-  // An expense that is not on the phone must not be taken for the one that was open last.
-  expenseModel.resetData()
   try {
     const expense = await takeUp(id, given)
     if (!isWanted()) return
@@ -51,8 +49,8 @@ export async function handleExternalExpense(id: string, given: Expense | null, s
 }
 
 async function takeUp(id: string, given: Expense | null): Promise<Expense> {
-  const stored = await expenseRepository.getExpenseById(id)
-  if ('_id' in stored) return stored as Expense
+  const stored = await expenseRepository.findOnPhone(id)
+  if (stored) return stored
   const expense = given ?? (await fetchExpense(id))
   // Without a list, the first download is still to come and brings it along.
   if (await file_manager.existsFile('tickets.json')) await expenseRepository.saveNewExpense(expense)
@@ -93,6 +91,8 @@ async function handleNewMailRobotExpense({ _id, category_id }: Expense): Promise
 
 /** Marks the expense in the history. The way back ends at home, also when a message has opened the app. */
 function beginCompletion(mark: string, id: string): void {
+  // What was typed on another form is not for this one.
+  expenseModel.resetData()
   const home = app_history.history.find(({ name }) => name === 'home')
   app_history.addTemplateToHistory('home', home?.params ?? ['slide:right'], true)
   app_history.addTemplateToHistory(mark, ['slide:right', id, ''], true)

@@ -10,7 +10,7 @@ import * as storedExpenses from './expense_repository'
 import { handleExternalExpense, loadExistingExpenseFromCategoryScreen } from './external_expenses'
 import { afterRender as startReceiptForm } from './form/after_render'
 import { amountLine, convertedLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
-import { loadForm } from './form/form_turn'
+import { beginForm } from './form/form_data'
 import { changeCategory, drawn } from './form/redraw'
 import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
 import { startForm } from './form/start_form'
@@ -39,7 +39,7 @@ export const expenseController = {
   saveExpense,
   uploadExpensesOfReport,
   getExpenseTemplateData,
-  loadForm,
+  beginForm,
   formField,
   drawn,
   startForm,

@@ -18,7 +18,7 @@ import {
 } from './route_rules'
 import { findVehicleType, getVehicleName } from './vehicle_types'
 
-type FormData = Awaited<ReturnType<typeof modules.expenseController.getExpenseTemplateData>>
+type FormData = ReturnType<typeof modules.expenseController.beginForm>
 
 const usualPrice = 0.19
 const names = ['distance', 'unit_price', 'amount', 'name', 'is_round_trip', 'usual_route_id']

@@ -1,23 +1,25 @@
 import { globalConfig } from '../core/config/global'
 import { ocr } from '../core/receipt_reading'
 import { modules } from '../core/registry'
-import { expenseModel } from '../core/state_models'
 import { expenseForm } from '../navigation/expense_form'
 import { getVehicleTypes, offeredVehicleTypes, priceOf } from './vehicle_types'
 
-type FormData = Awaited<ReturnType<typeof modules.expenseController.getExpenseTemplateData>>
+type FormData = ReturnType<typeof modules.expenseController.beginForm>
 
 /** The form of a mileage expense: a stored one, or a new one. */
-export const load = (shownId?: string | null, activeSlide?: number | string | null): Promise<FormData> =>
-  modules.expenseController.loadForm(async () => {
-    const id = shownId || 'new'
-    ocr.resetData()
-    expenseModel.resetData()
-    const { getExpenseTemplateData } = modules.expenseController
-    const isNew = id === 'new'
-    const data = await getExpenseTemplateData(id, globalConfig.entities.KM_ID, isNew ? 0 : undefined)
-    return { ...data, ticket: isNew ? withPrice(data.ticket) : data.ticket, active_slide: activeSlide ?? '' }
-  })
+export async function load(shownId?: string | null, activeSlide?: number | string | null) {
+  const id = shownId || 'new'
+  // What is being read would lead its user to its own form.
+  ocr.giveUpReading()
+  const { getExpenseTemplateData } = modules.expenseController
+  const records = await getExpenseTemplateData(id, globalConfig.entities.KM_ID, id === 'new' ? 0 : undefined)
+  return { records, active_slide: activeSlide ?? '' }
+}
+
+export function prepare(opening: Awaited<ReturnType<typeof load>>): FormData {
+  const data = modules.expenseController.beginForm(opening)
+  return opening.records.stored ? data : { ...data, ticket: withPrice(data.ticket) }
+}
 
 export const drawn = (page: HTMLElement, data: FormData): void => modules.expenseController.drawn(page, data)
 

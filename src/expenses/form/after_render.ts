@@ -3,11 +3,12 @@ import { expenseForm } from '../../navigation/expense_form'
 import { drawer_modal } from '../../ui/drawer_modal'
 import { evaluateWarnings } from '../amount_warning'
 import { showFirstCurrency } from '../first_currency'
+import type { ExpenseFormData } from './form_data'
 import { initializeExpenseTypeSlider } from './redraw'
-import { type OpenedForm, startForm } from './start_form'
+import { startForm } from './start_form'
 
 /** What the form of a receipt needs once it stands: its picture, the way between receipt and invoice, its currency. */
-export async function afterRender(data: OpenedForm): Promise<void> {
+export async function afterRender(data: ExpenseFormData): Promise<void> {
   const form = expenseForm()!
   startDrawer(form)
   void modules.expensePicController.handleImages()

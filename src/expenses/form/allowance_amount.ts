@@ -1,3 +1,4 @@
+import type { AllowanceTariff } from '../../core/records/allowance'
 import type { Expense } from '../../core/records/expense'
 import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
@@ -8,17 +9,16 @@ import { readFromPicture } from '../form_values'
  * What the form of an allowance begins with. A new one pays what the user's tariff says, and so does another one in the
  * place of what was typed or stored before. Nothing for who has no tariff there.
  */
-export async function allowanceAmount(
-  allowanceId: unknown,
+export function allowanceAmount(
+  tariffs: AllowanceTariff[] | undefined,
   stored: Partial<Expense> | undefined,
   decimals: unknown,
-): Promise<number | undefined> {
+): number | undefined {
   const isAnother = expenseModel.getData('change_of_category') === true
   const known: number | undefined = expenseModel.getData('amount') || stored?.amount
   if (!isAnother && known != null) return known
-  const { getAllowanceById, getAllowanceAmountValue } = modules.allowanceRepository
   const spent = (stored ? stored.amount : readFromPicture('amount')) as Amount
-  const paid = getAllowanceAmountValue((await getAllowanceById(allowanceId))?.tariffs, spent)
+  const paid = modules.allowanceRepository.getAllowanceAmountValue(tariffs, spent)
   const amount = paid === undefined ? undefined : round(paid, getDecimalsOrDefault(decimals))
   // A stored one would come back with the next picture.
   expenseModel.setData(stored && amount, 'amount')

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { ExpenseState } from '../../core/state_models'
 import * as expenseTypePriorityResolver from './allowed_types'
 
 const [receipt, invoice] = [0, 1]
@@ -12,23 +11,18 @@ test.each([
   ['the settings name none of them', [2, 4], [1], receipt, [1], invoice],
   ['the category wants receipts', undefined, [0], invoice, [0], receipt],
 ])('a new expense when %s', (_when, settingsEntityIds, categoryEntityIds, expenseType, entityIds, type) => {
-  const question = {
-    settingsEntityIds,
-    categoryEntityIds,
-    expenseId: 'new',
-    expenseType,
-    expenseModel: new ExpenseState(),
-  }
+  const question = { settingsEntityIds, categoryEntityIds, expenseType, opensStored: false }
   const answer = expenseTypePriorityResolver.processExpenseEntityPrioritization(question)
   expect(answer).toEqual({ entityIds, expenseType: type })
 })
 
 test('a stored receipt opens as one where only invoices are allowed by now, until its category changes', () => {
-  const expenseModel = new ExpenseState()
-  const question = { settingsEntityIds: [1], expenseId: 'e1', expenseType: receipt, expenseModel }
-  const decide = () => expenseTypePriorityResolver.processExpenseEntityPrioritization(question)
-  expenseModel.setData(true, 'first_render')
-  expect(decide()).toEqual({ entityIds: both, expenseType: receipt })
-  expenseModel.setData(false, 'first_render')
-  expect(decide()).toEqual({ entityIds: [1], expenseType: invoice })
+  const decide = (opensStored: boolean) =>
+    expenseTypePriorityResolver.processExpenseEntityPrioritization({
+      settingsEntityIds: [1],
+      expenseType: receipt,
+      opensStored,
+    })
+  expect(decide(true)).toEqual({ entityIds: both, expenseType: receipt })
+  expect(decide(false)).toEqual({ entityIds: [1], expenseType: invoice })
 })

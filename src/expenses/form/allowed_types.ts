@@ -1,5 +1,4 @@
 import { globalConfig } from '../../core/config/global'
-import type { State } from '../../core/state_models'
 
 const { TICKET_ID, INVOICE_ID } = globalConfig.entities
 /** In the order of their slides. */
@@ -10,10 +9,9 @@ interface TypeQuestion {
   settingsEntityIds?: unknown
   /** What the category allows. */
   categoryEntityIds?: unknown
-  /** "new" for a new expense. */
-  expenseId: string
   expenseType: number
-  expenseModel: State
+  /** A stored expense opens as it was saved, whatever has become of the rules. */
+  opensStored: boolean
 }
 
 const isFilled = (list: unknown): list is number[] => Array.isArray(list) && list.length > 0
@@ -26,13 +24,11 @@ export function processExpenseEntityPrioritization(question: TypeQuestion): {
   entityIds: number[]
   expenseType: number
 } {
-  const { settingsEntityIds, categoryEntityIds, expenseId, expenseType, expenseModel } = question
+  const { settingsEntityIds, categoryEntityIds, expenseType, opensStored } = question
   const bySettings = validateEntityIds(settingsEntityIds)
   const byCategory = isFilled(categoryEntityIds) ? categoryEntityIds : standardTypes
   const entityIds = isFilled(bySettings) ? bySettings : byCategory
   if (entityIds.includes(expenseType)) return { entityIds, expenseType }
-  // A stored one opens as it was saved, whatever has become of the rules.
-  if (expenseId !== 'new' && expenseModel.getData('first_render') === true)
-    return { entityIds: standardTypes, expenseType }
+  if (opensStored) return { entityIds: standardTypes, expenseType }
   return { entityIds, expenseType: entityIds[0]! }
 }

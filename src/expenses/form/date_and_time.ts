@@ -4,7 +4,7 @@ import { datesOffered, initDatePicker, initTimePicker } from '../../navigation/p
 import { dayjs } from '../../ui/dates'
 import { forceUserToSelectDate } from '../../ui/values/expense_dates'
 import { readFromPicture } from '../form_values'
-import type { ExpenseFormData } from './template_data'
+import type { ExpenseFormData } from './form_data'
 
 const readDay = () => (readFromPicture('date') as string | null)?.slice(0, 10)
 

@@ -5,28 +5,25 @@ import { currentPage } from '../../ui/page'
 import { readFromPicture } from '../form_values'
 import { currentId } from '../unsent_expenses'
 import { afterRender as startForm } from './after_render'
-import { loadForm } from './form_turn'
-import { leaveForm, type OpenedForm } from './start_form'
+import type { ExpenseFormData } from './form_data'
+import { leaveForm } from './start_form'
 import { getExpenseTemplateData } from './template_data'
 
 export { templateOf as template } from './fields_of_form'
+export { beginForm as prepare } from './form_data'
 export { drawn } from './redraw'
 
 /** The form of a stored expense. After another picture was taken, its reading and what the user has entered stay. */
-export const load = (
-  id: string,
-  activeSlide?: number | string | null,
-  keepOcr?: boolean,
-  keepState?: boolean,
-): Promise<OpenedForm> =>
-  loadForm(async () => {
-    if (keepOcr !== true) ocr.resetData()
-    if (keepState !== true) expenseModel.resetData()
-    expenseModel.setData(true, 'first_render')
-    const type = expenseModel.getData('type_id') ?? ((readFromPicture('type_id') as number) || undefined)
-    const data = await getExpenseTemplateData(id, type, expenseModel.getData('ocr_category'))
-    return { ...data, active_slide: activeSlide ?? '', hasEntries: keepState === true }
-  })
+export async function load(id: string, activeSlide?: number | string | null, keepOcr?: boolean, keepState?: boolean) {
+  // The history adds the form's month to its arguments when it draws it anew.
+  const keeps = { keepOcr: keepOcr === true, keepState: keepState === true }
+  // What is being read would lead its user to its own form.
+  if (!keeps.keepOcr) ocr.giveUpReading()
+  const { type_id, ocr_category } = keeps.keepState ? expenseModel.getData() : {}
+  const read = keeps.keepOcr && (readFromPicture('type_id') as number)
+  const records = await getExpenseTemplateData(id, type_id ?? (read || undefined), ocr_category)
+  return { records, ...keeps, active_slide: activeSlide ?? '' }
+}
 
 const drawer = () => currentPage().querySelector('.expense-form .drawer')
 
@@ -40,7 +37,7 @@ export function leave(next: string): void {
 }
 
 /** A save draws the form anew, and its user stays where they were. */
-export function afterRender(data: OpenedForm): Promise<void> {
+export function afterRender(data: ExpenseFormData): Promise<void> {
   if (left?.id && currentId(left.id, [data.ticket as Expense]) === data.ticket._id)
     drawer()?.scrollTo({ top: left.scrolled })
   return startForm(data)

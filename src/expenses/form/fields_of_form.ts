@@ -6,7 +6,7 @@ import type { DefaultField } from '../../core/records/field'
 import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
 import { getDecimalsOrDefault } from '../../ui/values/numbers'
-import type { ExpenseFormData } from './template_data'
+import type { ExpenseFormData } from './form_data'
 
 const { INVOICE_ID, ALLOWANCE_ID } = globalConfig.entities
 

@@ -67,15 +67,14 @@ test('what the user has entered outlives another type and another category', asy
 
 test('who turns back on the way to another expense goes on with the form and its state', async () => {
   await controller.detail(undefined, 'old')
-  // The way takes its time: the list has to be read anew.
-  await file_manager.changeJSONInFile('tickets', (expenses) => expenses)
-  const shown = () => expenseModel.getData('current_expense_from_json')
-  const way = controller.detail(undefined, 'refund')
-  while (shown()) await new Promise((resolve) => setTimeout(resolve))
-  expect(giveUpVisit()).toBe(true)
-  expect(await way).toBe(false)
+  const turnBack = vi.fn(giveUpVisit)
+  vi.spyOn(modules.costCenterController, 'getCostCentersFromFile').mockImplementationOnce(async () => {
+    turnBack()
+    return []
+  })
+  expect([await controller.detail(undefined, 'refund'), turnBack.mock.results[0]?.value]).toEqual([false, true])
   expect(values()).toMatchObject({ name: 'Bar' })
-  expect(shown()).toMatchObject({ _id: 'old' })
+  expect(expenseModel.getData('current_expense_from_json')).toMatchObject({ _id: 'old' })
 })
 
 test('a stored receipt that has become an invoice stays one where only invoices are allowed by now', async () => {

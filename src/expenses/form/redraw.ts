@@ -8,9 +8,9 @@ import { evaluateWarnings } from '../amount_warning'
 import { guessTheForm, inputNamed, typeInto } from '../form_inputs'
 import { initDateAndTimePickers } from './date_and_time'
 import { isAllowance } from './fields_of_form'
-import { inFormTurn } from './form_turn'
+import { type ExpenseFormData, fillForm } from './form_data'
 import { configureSaveButtons } from './save_buttons'
-import { type ExpenseFormData, getExpenseTemplateData } from './template_data'
+import { getExpenseTemplateData } from './template_data'
 
 const bodyOf = (form: HTMLElement) => form.querySelector<HTMLElement>('.js-expense-data-container')!
 
@@ -74,10 +74,13 @@ async function redraw(
   const redrawing = lastRedraw
   endTyping(form)
   const body = bodyOf(form)
-  const data = await inFormTurn(() => getExpenseTemplateData(body.dataset.id!, type, categoryId))
-  if (redrawing !== lastRedraw || guessTheForm() !== form) return undefined
+  const state = expenseModel.getData()
+  const records = await getExpenseTemplateData(body.dataset.id!, type, categoryId, true)
+  // Another form may have begun that is not on display yet.
+  if (redrawing !== lastRedraw || guessTheForm() !== form || expenseModel.getData() !== state) return undefined
   // A slow phone leaves time to go on with another.
   endTyping(form)
+  const data = fillForm(records)
   loadPartialTemplate(isAllowance(data) ? 'allowanceExpenseData' : 'expense_data', body, data)
   await startInputs(form, data)
   applyLimits(form)

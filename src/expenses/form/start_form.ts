@@ -2,13 +2,8 @@ import './form.css'
 import { expenseForm } from '../../navigation/expense_form'
 import { goOnWith, isBegun, noteAsStored } from '../../navigation/typed_forms'
 import { markRefusedFields } from '../refused_expenses'
+import type { ExpenseFormData } from './form_data'
 import { startInputs } from './redraw'
-import type { ExpenseFormData } from './template_data'
-
-export interface OpenedForm extends ExpenseFormData {
-  /** What its user has entered or photographed before is on it again, and not stored yet. */
-  hasEntries?: boolean
-}
 
 /** The form that its user has left for the camera. */
 let left: HTMLElement | null = null
@@ -18,7 +13,7 @@ export function leaveForm(next: string): void {
 }
 
 /** What every expense form needs once it stands. From then on it tells whether its user has changed a stored expense. */
-export async function startForm(form: HTMLElement, data: OpenedForm): Promise<void> {
+export async function startForm(form: HTMLElement, data: ExpenseFormData): Promise<void> {
   if (data.hasEntries) goOnWith(left, form)
   await startInputs(form, data)
   markRefusedFields(form, data.ticket)

@@ -1,71 +1,32 @@
-import { isEmpty, merge, omit } from 'lodash-es'
+import { isEmpty, omit } from 'lodash-es'
 import { globalConfig } from '../../core/config/global'
-import { getCurrentUserActiveCompany } from '../../core/current_user'
 import { readSharedList } from '../../core/files/read_list'
 import { logError } from '../../core/logging'
-import { ocr } from '../../core/receipt_reading'
+import type { AllowanceTariff } from '../../core/records/allowance'
 import type { Category } from '../../core/records/category'
-import type { CostCenter } from '../../core/records/cost_center'
-import type { Department } from '../../core/records/department'
-import type { Entity } from '../../core/records/entity'
-import type { Expense, ExpenseImage } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
 import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
-import { expenseModel } from '../../core/state_models'
-import { app_history } from '../../navigation/history'
-import { isUnconverted } from '../exchange_rates'
 import * as expenseRepository from '../expense_repository'
-import { readFromPicture } from '../form_values'
-import { setExpenseTemplateDataPaymentMethod } from '../payment_field'
-import { maySave } from '../rights'
-import { allowanceAmount } from './allowance_amount'
 import * as expenseTypePriorityResolver from './allowed_types'
-import { newExpense } from './new_expense'
-import { chooseReport } from './report_of_form'
 
 const { TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID } = globalConfig.entities
 
 type Id = number | string | null | undefined
 
-/** What every expense form is drawn from. */
-export interface ExpenseFormData {
-  ticket: Partial<Expense>
-  /** Of a colleague's expense. */
-  company?: number
-  company_currency: string
-  /** That of the expense; the rates row compares the two. */
-  ticket_currency: string
-  /** Only its report can be changed. */
-  expenseLockedForEdit?: true
-  images?: ExpenseImage[] | null
-  /** The types that it can be switched between. */
-  entity_ids: number[]
-  entity: Entity
-  category?: Category
-  selected_report?: Report | null
-  /** Without a name when the phone doesn't know it. */
-  selected_cost_center?: Partial<CostCenter>
-  selected_department?: Partial<Department> | null
-  /** The month that the form was opened from. */
-  active_slide?: number | string
-  /** An approver looks at it. */
-  noEditableExpense?: boolean
-}
-
-/** An expense that a company card or the mail robot has made is completed like a new one. */
-const isCompleted = () => app_history.comesFromAnExternalSource()
+/** What `fillForm` puts an expense form together from. */
+export type FormRecords = Awaited<ReturnType<typeof getExpenseTemplateData>>
 
 /**
- * Puts together what a form shows: what the user has entered goes before what is stored, and that before what was read
- * from the receipt. "new" stands for an expense that is not stored yet.
+ * Reads all that a form is drawn from, and changes nothing: its user may turn back before it opens. "new" stands for an
+ * expense that is not stored yet. `isOpen`: the form stands, and shows another type or category.
  */
 export async function getExpenseTemplateData(
   expenseId: string,
   expenseType?: number | null,
   expenseCategoryId?: Id,
-  reportCostCenterId?: Id,
-): Promise<ExpenseFormData> {
+  isOpen = false,
+) {
   const isNew = expenseId === 'new'
   const categoryId = expenseCategoryId == null ? undefined : Number.parseInt(String(expenseCategoryId), 10)
   const [stored, reports, costCenters, entities] = await Promise.all([
@@ -79,54 +40,12 @@ export async function getExpenseTemplateData(
   const wantedType = isAllowance
     ? ALLOWANCE_ID
     : (expenseType ?? modules.entityController.getDefaultExpenseType(stored))
-  const category = await findCategory(wantedType, categoryId ?? stored?.category_id)
-
-  const { company_currency, ticket: begun } = stored ? editedExpense(stored) : startedExpense(wantedType, categoryId)
-  expenseModel.setData(categoryId, 'ocr_category')
-  for (const key of ['alerts', 'attachments'] as const) if (begun[key]) expenseModel.setData(begun[key], key)
-
-  const { entityIds, expenseType: type_id } = resolveType(expenseId, wantedType, category)
-  const stillToFill = isNew || isCompleted()
+  const { category, tariffs } = await findCategory(wantedType, categoryId ?? stored?.category_id)
+  const { entityIds, expenseType: type_id } = resolveType(wantedType, !isNew && !isOpen, category)
   const configuration = modules.entityRepository.overwriteDefaultEntityFields(entities[type_id]!, category)
-  const paid = setExpenseTemplateDataPaymentMethod(
-    { ticket: { ...begun, type_id, category_id: categoryId ?? begun.category_id } },
-    stillToFill,
-    configuration.entity,
-    category,
-  )
-  const remembered = stillToFill ? withRememberedValues(paid.ticket) : paid.ticket
-  const { report_id, selected_report } = chooseReport(remembered, reports, stillToFill)
-  // Nobody types what can't be saved.
-  const isClosed = stored !== undefined && !maySave(selected_report?.status_id, expenseId, remembered.department_id)
-  const isLocked = Boolean(remembered.locked_for_edit) || isClosed
   const { fillCustomFieldDefaults } = modules.dynamicFieldsController
-  const withReport = { ...remembered, report_id }
-  const ticket = isLocked ? withReport : await fillCustomFieldDefaults(withReport, configuration)
-  const isChosen = stillToFill || expenseModel.getData('change_of_category')
-  if (isChosen && category?.multicurrency === false && !isUnconverted(ticket, company_currency))
-    toCompanyCurrency(ticket, company_currency)
-  if (type_id === ALLOWANCE_ID)
-    ticket.amount = await allowanceAmount(ticket.category_id, stored, configuration.entity.fields.amount?.decimals)
-  if (type_id === TICKET_ID || type_id === INVOICE_ID) {
-    const amount = ticket.amount ?? (configuration.entity.fields.amount?.value as number)
-    Object.assign(ticket, modules.taxes.taxesOfForm({ ...ticket, amount }, category))
-  }
-  ticket.country_code = modules.cifUtils.getCountryCode(ticket)
-  expenseModel.setData(false, 'first_render')
-  expenseModel.setData(false, 'change_of_category')
-  return {
-    ...configuration,
-    ...paid,
-    ticket,
-    company_currency,
-    ticket_currency: ticket.currency || company_currency,
-    ...(isLocked ? { expenseLockedForEdit: true } : {}),
-    images: ticket.images,
-    entity_ids: entityIds,
-    selected_report,
-    selected_cost_center: chooseCostCenter(costCenters, reportCostCenterId ?? ticket.cost_center_id, stillToFill),
-    selected_department: chooseDepartment(ticket),
-  }
+  const { custom_fields } = await fillCustomFieldDefaults({ custom_fields: stored?.custom_fields }, configuration)
+  return { stored, categoryId, type_id, entityIds, configuration, tariffs, custom_fields, reports, costCenters }
 }
 
 async function readReports(): Promise<Report[]> {
@@ -138,129 +57,24 @@ async function readReports(): Promise<Report[]> {
   }
 }
 
-async function findCategory(type: number, id: Id): Promise<Category | undefined> {
+/** The tariffs of an allowance say what is paid, those of a category how much at most. */
+async function findCategory(type: number, id: Id): Promise<{ category?: Category; tariffs?: AllowanceTariff[] }> {
   if (type === ALLOWANCE_ID) {
     const allowance = await modules.allowanceRepository.getAllowanceById(id)
-    // Theirs say what is paid, not how much at most.
-    return allowance && omit(allowance, 'tariffs')
+    return { category: allowance && omit(allowance, 'tariffs'), tariffs: allowance?.tariffs }
   }
   // What the catch-all category asks for is not for mileage, which is only stored under it.
-  if (type === KM_ID) return undefined
+  if (type === KM_ID) return {}
   const found = id == null ? undefined : await modules.categoryRepository.getCategoryById(id)
-  return isEmpty(found) ? undefined : (found as Category)
+  return isEmpty(found) ? {} : { category: found as Category }
 }
 
-/** A value that the user has entered, unless it is nothing. */
-const entered = (key: string) => expenseModel.getData(key) || undefined
-
-/** In the company's currency. Typed in another one, it is worth nothing there until it has a rate, whatever is stored. */
-function enteredAmount(stored?: number): number | undefined {
-  const isConverted = entered('rate_amount') && expenseModel.hasData('amount')
-  if (!isConverted) return entered('amount') ?? stored
-  const amount = expenseModel.getData('amount')
-  return amount === '' ? undefined : amount
-}
-
-const companyCurrency = () => modules.companyRepository.getCompanyCurrencyCode(getCurrentUserActiveCompany()?.id)
-
-function startedExpense(type: number, categoryId: number | undefined) {
-  const company = getCurrentUserActiveCompany()
-  const company_currency = companyCurrency()
-  const ticket: Partial<Expense> = {
-    ...newExpense(type, categoryId ?? null, company?.id ?? -1),
-    ...newPicture(),
-    amount: enteredAmount(),
-    // Once drawn, the form turns to the receipt's currency or the user's favourite.
-    currency: entered('currency') ?? company_currency,
-    rate: expenseModel.getData('rate'),
-    rate_amount: entered('rate_amount') ?? null,
-  }
-  // A receipt is in the currency that its user has chosen before they photograph it.
-  const line = ticket.currency === company_currency ? 'amount' : 'rate_amount'
-  // The extraction service may know it where the phone finds no letters.
-  const read = readFromPicture('amount') ?? readFromPicture('extracted_data.amount')
-  return { company_currency, ticket: { ...ticket, [line]: ticket[line] ?? read } }
-}
-
-const rateFields = ['rate', 'rate_amount', 'rate_datetime', 'rate_source'] as const
-
-/** The picture that has just been taken, with all its pages, in place of any other. */
-function newPicture(): Partial<Expense> {
-  const { local_path, remote_path = null, remote_uri = null, images = null } = ocr.getData() as Partial<Expense>
-  return local_path ? { local_path, remote_path, remote_uri, images } : {}
-}
-
-function editedExpense(stored: Partial<Expense>) {
-  const company_currency = companyCurrency()
-  // What was read from another picture must not fill an expense that has a reading of its own, unless that picture has
-  // taken the place of its own.
-  const picture = ocr.getDataProperty('local_path')
-  const hasOwnReading = stored.ocr && (!picture || picture === stored.ocr.local_path)
-  if (hasOwnReading && !picture) ocr.setData({ ...stored.ocr })
-  expenseModel.setData(hasOwnReading ? stored : omit(stored, 'ocr'), 'current_expense_from_json')
-  const ticket: Partial<Expense> = {
-    ...stored,
-    ...(hasOwnReading ? {} : newPicture()),
-    id: stored.id ?? stored._id,
-    amount: enteredAmount(stored.amount ?? 0),
-    currency: entered('currency') ?? stored.currency ?? company_currency,
-    ocr: null,
-  }
-  // Emptied with a change to the company's currency, they stay empty.
-  for (const field of rateFields)
-    ticket[field] = (expenseModel.hasData(field) ? expenseModel.getData(field) : stored[field]) ?? null
-  return { company_currency, ticket }
-}
-
-function resolveType(expenseId: string, expenseType: number, category?: Category) {
+function resolveType(expenseType: number, opensStored: boolean, category?: Category) {
   if (expenseType === KM_ID || expenseType === ALLOWANCE_ID) return { entityIds: [expenseType], expenseType }
   return expenseTypePriorityResolver.processExpenseEntityPrioritization({
     settingsEntityIds: settingsRepository.getSettings('available_expenses_types'),
     categoryEntityIds: category?.entity_ids,
-    expenseId,
     expenseType,
-    expenseModel,
+    opensStored,
   })
-}
-
-/** The user's cost center, and above it what the company wants remembered from the last expense of this type. */
-function withRememberedValues(ticket: Partial<Expense>): Partial<Expense> {
-  const { pivot } = getCurrentUserActiveCompany() ?? {}
-  const userId = ticket.user_id ?? modules.userController.getCurrentUserId()
-  return merge(
-    {},
-    ticket,
-    pivot && 'cost_center_id' in pivot ? { cost_center_id: pivot.cost_center_id } : {},
-    modules.userRepository.getEntityDataPreferencesForUser(Number(ticket.type_id), userId),
-  )
-}
-
-/** The category knows only the company's currency: what the amount makes there stays, and nothing of the exchange. */
-function toCompanyCurrency(ticket: Partial<Expense>, currency: string): void {
-  if (ticket.source === 'SOURCE_ZEL_CARD') return
-  // Nobody knows yet what it makes.
-  if (Number(ticket.rate_amount) && !ticket.amount) {
-    ticket.amount = undefined
-    expenseModel.setData('', 'amount')
-  }
-  ticket.currency = currency
-  expenseModel.setData(currency, 'currency')
-  for (const field of rateFields) {
-    ticket[field] = ''
-    expenseModel.setData(null, field)
-  }
-}
-
-/** One that is no longer in use stays with the expenses that have it. */
-function chooseCostCenter(costCenters: CostCenter[], wanted: Id, mustBeActive: boolean) {
-  const found = modules.costCenterController.costCenterOf(costCenters, wanted)
-  return mustBeActive && !found?.active ? undefined : found
-}
-
-/** A stored expense stays in a department that its user has left: that has no name on the phone. */
-function chooseDepartment({ _id, department_id }: Partial<Expense>): Partial<Department> | null | undefined {
-  const { getCurrentUserDepartments, getDefaultUserDepartment } = modules.userController
-  if (!department_id) return getDefaultUserDepartment()
-  const id = Number(department_id)
-  return getCurrentUserDepartments().find((one) => one.id === id) ?? (_id ? { id } : undefined)
 }
