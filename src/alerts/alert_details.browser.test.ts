@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { drawPage, loadTemplates } from '../../test/page'
 import '.'
+import type { Alert } from '../core/records/alert'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { isPageInPageShowing } from '../navigation/panels'
@@ -43,7 +44,7 @@ test('the badge counts the live alerts in the colour of the worst, and lists the
   expect(badge()?.textContent?.trim()).toMatch(/^3/)
   expect(badge()?.style.getPropertyValue('--level')).toBe('orange')
 
-  expenseModel.setData(alerts, 'alerts')
+  expenseModel.setData(alerts as Alert[], 'alerts')
   await showAlertsDetailEventHandler(badge()!)
   const shown = [...document.querySelectorAll<HTMLElement>('.alert-details')]
   expect(shown.map((one) => one.querySelector('h3')?.style.getPropertyValue('--level'))).toEqual([

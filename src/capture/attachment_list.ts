@@ -22,7 +22,7 @@ export const getTypeConstantByMimeType = (mimeType: string): string | undefined 
 
 /** The stored expense on the form, if the server knows it: only then does it have an id. */
 export function storedExpense(): Expense | undefined {
-  const expense: Expense | undefined = expenseModel.getData('current_expense_from_json')
+  const expense = expenseModel.getData('current_expense_from_json')
   return expense?.id ? expense : undefined
 }
 

@@ -35,7 +35,7 @@ export const handleShowModalAttachmentDownload = (): Promise<unknown> =>
 /** Takes over what has become of the documents, and shows it. */
 function showChanged(attachments: ExpenseAttachment[], text: string): void {
   expenseModel.setData(attachments, 'attachments')
-  const expense: Expense | undefined = expenseModel.getData('current_expense_from_json')
+  const expense = expenseModel.getData('current_expense_from_json')
   if (expense) expenseModel.setData({ ...expense, attachments }, 'current_expense_from_json')
   for (const place of currentPage().querySelectorAll<HTMLElement>('.js-attachments-button'))
     loadPartialTemplate('expense_attachments_button', place, { attachments })
@@ -52,7 +52,7 @@ async function saveWithExpense(expense: Expense | undefined, attachments: Expens
 
 export async function addAttachmentToExpense(): Promise<void> {
   const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
-  const expense: Expense | undefined = expenseModel.getData('current_expense_from_json')
+  const expense = expenseModel.getData('current_expense_from_json')
   const before = workingList()
   try {
     const file = await file_manager.chooseFileToUpload()
@@ -135,7 +135,7 @@ export function handleShowModalAttachmentDelete({ dataset }: HTMLElement): Promi
 export async function deleteAttachmentFromExpense({ dataset }: HTMLElement): Promise<void> {
   const { id = '', type = '' } = dataset
   const isSameScreen = watchScreen()
-  const expense: Expense | undefined = expenseModel.getData('current_expense_from_json')
+  const expense = expenseModel.getData('current_expense_from_json')
   const attachments = workingList().filter((one) => !isSame(one, id, type))
   loader('showOnTop')
   try {

@@ -3,6 +3,7 @@ import { drawPage } from '../../test/page'
 import { startSession } from '../../test/session'
 import { file_manager } from '../core/files/file_manager'
 import { ocr, type Reading } from '../core/receipt_reading'
+import type { Expense } from '../core/records/expense'
 import { addToController, type Modules, register } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
@@ -33,7 +34,10 @@ test.each([
   drawPage()
   startSession()
   app_history.history = ['home', form, 'preview'].map((name) => ({ name, params: ['', '7'] }))
-  expenseModel.setData({ date: today, ...(form === 'detail' && { current_expense_from_json: { _id: '7' } }) })
+  expenseModel.setData({
+    date: today,
+    ...(form === 'detail' && { current_expense_from_json: { _id: '7' } as Expense }),
+  })
   saveImagePreview(`data:image/jpeg;base64,${btoa('a picture')}`)
   await confirmPicture()
   expect(open).toHaveBeenCalled()

@@ -77,5 +77,5 @@ function giveWayToReceipt(): void {
   if (expenseModel.hasData('current_expense_from_json')) return
   const isToday = expenseModel.getData('date') === dayjs().format('YYYY-MM-DD')
   if (!isToday || !ocr.getDataProperty('date')) return
-  for (const path of ['date', 'time']) expenseModel.setData(undefined, path)
+  for (const path of ['date', 'time'] as const) expenseModel.setData(undefined, path)
 }

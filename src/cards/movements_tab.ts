@@ -41,8 +41,9 @@ export const loadZelCardScreenMovementsTab = (cardId: CardId, month?: string): P
 /** Each card is asked for once in a visit of the screen, however often its user comes back to it. */
 function movementsOf(card: ZelCard): Promise<ZelCardMovement[]> {
   const key = String(card.id)
-  if (!zelCardMovementsList.getData(key)) zelCardMovementsList.setData(getZelCardMovements(card), key)
-  return zelCardMovementsList.getData(key)
+  const movements = zelCardMovementsList.getData(key) ?? getZelCardMovements(card)
+  zelCardMovementsList.setData(movements, key)
+  return movements
 }
 
 /** As the card's platform has them now. */

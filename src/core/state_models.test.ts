@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { ExpenseState, expenseListModel, stateModel } from './state_models'
+import { ExpenseState, expenseListModel, State, stateModel } from './state_models'
 import { Store } from './store'
 
 test('paths create what is missing, and null counts as there', () => {
-  const model = new ExpenseState()
+  const model = new State()
   model.setData([1], 'search.selectedStatuses')
   model.setData(null, 'lines[1].amount')
   expect(model.getData()).toEqual({ search: { selectedStatuses: [1] }, lines: [undefined, { amount: null }] })

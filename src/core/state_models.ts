@@ -1,12 +1,17 @@
 import { get, has, isObject, pick, set } from 'lodash-es'
+import type { ExpenseFormState } from './expense_form_state'
 import { logError } from './logging'
 import type { Alert } from './records/alert'
+import type { Expense } from './records/expense'
+import type { ZelCardMovement } from './records/zel_card'
 
-/** The state of a form or a list on the screen; inputs write into it by path. */
-export class State {
+/** The state of a form or a list on the screen; inputs write into it by path. `Values` is what code keeps at which path. */
+export class State<Values extends object = Record<string, unknown>> {
   data: unknown = {}
 
   /** Without a path the value takes the place of everything. */
+  setData(value: Values): void
+  setData<Path extends keyof Values & string>(value: Values[Path], path: Path): void
   setData(value: unknown, path?: string): void {
     if (!path) {
       this.data = value
@@ -17,12 +22,13 @@ export class State {
   }
 
   /** The stored value itself, not a copy. */
-  // biome-ignore lint/suspicious/noExplicitAny: a form's value can be anything
-  getData(path?: string): any {
+  getData(): Values
+  getData<Path extends keyof Values & string>(path: Path): Values[Path]
+  getData(path?: string): unknown {
     return path ? get(this.data, path) : this.data
   }
 
-  hasData(path: string): boolean {
+  hasData(path: keyof Values & string): boolean {
     return has(this.data, path)
   }
 
@@ -43,7 +49,7 @@ const sentAlertFields = [
   'created_at',
 ] as const
 
-export class ExpenseState extends State {
+export class ExpenseState extends State<ExpenseFormState> {
   /** The alerts as the server takes them: one made on the phone goes out without its id. */
   mapAlerts(alerts: Alert[]): Partial<Alert>[] {
     return alerts.map((alert) => ({
@@ -54,19 +60,19 @@ export class ExpenseState extends State {
 }
 
 /** What a list has been searched for. */
-class SearchState extends State {
+class SearchState extends State<{ search?: object; 'search.selectedStatuses'?: number[] }> {
   override resetData(): void {
     this.data = { search: {} }
   }
 }
 
-class ExpenseListState extends State {
+class ExpenseListState extends State<Expense[]> {
   override resetData(): void {
     this.data = []
   }
 }
 
-class ZelCardMovementsListState extends State {
+class ZelCardMovementsListState extends State<Record<string, Promise<ZelCardMovement[]> | undefined>> {
   override resetData(): void {
     this.data = null
   }
@@ -94,7 +100,7 @@ export function resetModels(): void {
 /** The model that markup names in "data-state". */
 export function stateModel(name: string): State {
   if (!Object.hasOwn(models, name)) throw new Error(`There is no state model "${name}"`)
-  return models[name as keyof typeof models]
+  return models[name as keyof typeof models] as State
 }
 
 /** Where an input keeps its value: in the model that its "data-state" names, at "data-state-key" or else at its name. */

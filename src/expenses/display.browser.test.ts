@@ -89,7 +89,7 @@ test('only some expenses need a photo', () => {
 })
 
 test('a field that the user has emptied stays empty', () => {
-  expenseModel.setData({ name: '' })
-  expect(getTicketParam('name', 'Stored')).toBe('')
+  expenseModel.setData({ business_name: '' })
+  expect(getTicketParam('business_name', 'Stored')).toBe('')
   expect(getTicketParam('cif', 'B1')).toBe('B1')
 })

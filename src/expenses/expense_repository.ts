@@ -50,7 +50,7 @@ export async function findOnPhone(id: unknown): Promise<Expense | undefined> {
 export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
   const found = await findOnPhone(id)
   if (found) return found
-  const shown: Expense | undefined = expenseModel.getData('current_expense_from_json')
+  const shown = expenseModel.getData('current_expense_from_json')
   return shown && shown._id === id ? shown : {}
 }
 

@@ -77,7 +77,7 @@ test('an expense that is not on the phone is fetched, and stays there', async ()
   const { _id } = own.findLast(({ type_id }) => type_id === 1)!
   const isOnPhone = async () => (await modules.expenseRepository.getExpenseByIds([_id])).length === 1
   await file_manager.changeJSONInFile<Expense>('tickets', (list) => list.filter((one) => one._id !== _id))
-  expenseModel.setData({ _id: 'open before' }, 'current_expense_from_json')
+  expenseModel.setData({ _id: 'open before' } as Expense, 'current_expense_from_json')
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_MAIL_ROBOT')
   expect([shownExpense(), await isOnPhone()]).toEqual([_id, true])
 

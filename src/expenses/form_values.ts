@@ -1,5 +1,5 @@
 import { ocr } from '../core/receipt_reading'
-import { expenseModel } from '../core/state_models'
+import { expenseModel, stateModel } from '../core/state_models'
 
 /** What the app has read from the picture of the receipt. */
 export const readFromPicture = (key: string): unknown => ocr.getDataProperty(key)
@@ -8,9 +8,9 @@ const isEmpty = (value: unknown) => value == null || value === ''
 
 /** What a field of the form shows: the user's own entry, even an empty one, then the stored one, then the reading. */
 export function getTicketParam(key: string, stored: unknown): unknown {
-  const entered = expenseModel.getData(key)
+  const entered = stateModel('expenseModel').getData(key)
   if (entered !== undefined) return entered
   if (!isEmpty(stored)) return stored
-  const hasOwnReading = expenseModel.hasData('current_expense_from_json.ocr')
+  const hasOwnReading = expenseModel.getData('current_expense_from_json')?.ocr
   return (!hasOwnReading && readFromPicture(key)) || ''
 }

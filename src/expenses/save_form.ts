@@ -80,14 +80,13 @@ async function checkedExpense(changes: Draft, report: Partial<Report> = {}, ocr?
 
 /** However often a new expense is saved from its form, it stays one. */
 function ownId(): string {
-  const id: string = expenseModel.getData('own_id') ?? newLocalId()
+  const id = expenseModel.getData('own_id') ?? newLocalId()
   expenseModel.setData(id, 'own_id')
   return id
 }
 
 async function reportOf({ report_id }: Draft): Promise<Report | undefined> {
-  const id = expenseModel.getData('selected_report')?._id ?? report_id
-  return id ? (await readList<Report>('reports')).find(({ _id }) => _id === id) : undefined
+  return report_id ? (await readList<Report>('reports')).find(({ _id }) => _id === report_id) : undefined
 }
 
 async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<unknown> {

@@ -66,6 +66,7 @@ beforeEach(() => {
 
 const until = (condition: () => boolean) => vi.waitUntil(condition, { timeout: 10_000 })
 const input = (name: string) => currentPage().querySelector<HTMLInputElement>(`[name="${name}"]`)!
+const show = (stored: Partial<Expense>) => expenseModel.setData(stored as Expense, 'current_expense_from_json')
 const dialog = () => document.querySelector('.mensaje :is(.feedback-body, .feedback-warnings)')?.textContent?.trim()
 const sent = () => send.mock.calls.map(([method, path, , body]) => [method, path, body])
 
@@ -137,7 +138,7 @@ test('whose account has been switched off is told so, not the code of it', async
 test('a change that the service has refused can be taken back', async () => {
   const stored = { _id: 'e1', id: 'e1', company_id: 11, name: 'Bar' }
   await file_manager.writeJSONInFile('tickets', [stored])
-  expenseModel.setData(stored, 'current_expense_from_json')
+  show(stored)
   send.mockRejectedValueOnce(failed(422, { errors: { name: ['No such place'] } }))
   input('name').value = 'Baz'
   await saveTicket('e1')
@@ -162,7 +163,8 @@ test('a report and a department that the user has taken away are gone', async ()
   const stored = { _id: 'e1', id: 'e1', company_id: 11, report_id: 'r1', department_id: 22 }
   input('cif').insertAdjacentHTML('afterend', '<input type="hidden" name="department_id" value="">')
   await file_manager.writeJSONInFile('tickets', [stored])
-  expenseModel.setData({ current_expense_from_json: stored, selected_report: {} })
+  show(stored)
+  expenseModel.setData(null, 'selected_report')
   await saveTicket('e1')
   await until(() => send.mock.calls.length > 0)
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id: '', department_id: '' }]])
@@ -171,7 +173,7 @@ test('a report and a department that the user has taken away are gone', async ()
 test('a locked expense changes its report, whatever else it lacks', async () => {
   const stored = { _id: 'e1', id: 'e1', company_id: 11, name: 'Bar' }
   await file_manager.writeJSONInFile('tickets', [stored])
-  expenseModel.setData(stored, 'current_expense_from_json')
+  show(stored)
   const form = currentPage().querySelector('form')!
   form.innerHTML = `<div class="locked-expense">${form.innerHTML}</div>`
   input('cif').value = ''
@@ -186,7 +188,8 @@ test('what the form does not show stays as it is', async () => {
   const unseen = { date: '2023-01-02 03:04:05', card_id: 5, report_id: 'r1' }
   const stored = { _id: 'e1', id: 'e1', company_id: 11, ...unseen }
   await file_manager.writeJSONInFile('tickets', [stored])
-  expenseModel.setData({ current_expense_from_json: stored, selected_report: null })
+  show(stored)
+  input('report_id').value = 'r1'
   for (const name of ['date', 'time']) input(name).remove()
   await saveTicket('e1')
   await until(() => send.mock.calls.length > 0)
@@ -198,7 +201,7 @@ test('an own field of the company can be emptied; what the form lacks or only sh
   const stored = { _id: 'e1', id: 'e1', company_id: 11, type_id: 0, category_id: 4, custom_fields }
   await file_manager.writeJSONInFile('tickets', [stored])
   saveJSONInLocalStorage([{ id: 1, entity_company_fields: [{ fields: [{ key: 'of_invoices' }] }] }], 'entities')
-  expenseModel.setData(stored, 'current_expense_from_json')
+  show(stored)
   input('cif').insertAdjacentHTML(
     'afterend',
     `<input type="hidden" name="custom_fields.project" value="">
@@ -215,7 +218,7 @@ test('the own fields of a sub-category go with it', async () => {
   await file_manager.writeJSONInFile('tickets', [stored])
   const children = [{ id: 41, category_company_fields: [{ fields: [{ key: 'guests' }] }] }]
   saveJSONInLocalStorage([{ id: 4, children }], 'categories')
-  expenseModel.setData(stored, 'current_expense_from_json')
+  show(stored)
   await saveTicket('e1')
   await until(() => send.mock.calls.length > 0)
   const bodies = send.mock.calls.map(([, , , body]) => body as Expense)

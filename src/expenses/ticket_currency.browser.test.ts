@@ -3,6 +3,7 @@ import { type Api, serveApi, until } from '../../test/api'
 import { drawPage, loadTemplates } from '../../test/page'
 import { ocr } from '../core/receipt_reading'
 import type { Expense } from '../core/records/expense'
+import type { Report } from '../core/records/report'
 import { type Modules, register } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
@@ -231,7 +232,7 @@ test('a travel has its own rate, until its report is taken away', async () => {
   const line = { type_id: 9, currency: 'USD', rate: 4, traveler_ids: [7] }
   const lines = [{ ...line, type_id: 11 }, { ...line, traveler_ids: [8] }, { ...line, currency: 'GBP' }, line]
   const { saved } = draw(inEuros)
-  expenseModel.setData({ travel: { lines } }, 'selected_report')
+  expenseModel.setData({ travel: { lines } } as unknown as Report, 'selected_report')
   await updateTicketCurrency('USD')
   expect(saved()).toBe('USD 100 4 25.00 internal')
   expect(requests).toEqual([])

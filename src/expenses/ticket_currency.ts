@@ -18,7 +18,7 @@ export const companyCurrency = (): string => modules.companyRepository.getCompan
 /** The form on display, if its currency can be changed: not with a single currency, nor for what a company card has paid. */
 export function changeableForm(): HTMLElement | undefined {
   const form = guessTheForm()
-  const isCharged = expenseModel.getData('current_expense_from_json.source') === 'SOURCE_ZEL_CARD'
+  const isCharged = expenseModel.getData('current_expense_from_json')?.source === 'SOURCE_ZEL_CARD'
   return form && hasRates(form) && !isCharged ? form : undefined
 }
 

@@ -4,7 +4,7 @@ import { fieldPermission } from '../core/field_permissions'
 import { ocr } from '../core/receipt_reading'
 import type { LocalizedMessage } from '../core/records/alert'
 import type { ExternalListItem, FieldPermission } from '../core/records/field'
-import { expenseModel } from '../core/state_models'
+import { expenseModel, stateModel } from '../core/state_models'
 import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
 
 type Element = object | null | undefined
@@ -20,7 +20,7 @@ const pathOf = (key: string, isCustomField: unknown) => (isCustomField ? `custom
 
 /** What the user has entered on the expense form; other forms have no state, and draw what is stored. */
 const entered = (path: string, stateful: unknown): unknown =>
-  stateful === false ? undefined : expenseModel.getData(path)
+  stateful === false ? undefined : stateModel('expenseModel').getData(path)
 
 /** As text; lists and records as JSON. What the user has entered goes first, also when it is nothing. */
 export function getFieldValue(element: Element, key: string, isCustomField?: unknown, stateful?: unknown): string {

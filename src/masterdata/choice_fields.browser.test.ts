@@ -79,7 +79,7 @@ test('a cost center is chosen, kept over a redraw, and taken back', async () => 
   expect(again.textContent).toContain('101 - Works')
   again.querySelector<HTMLElement>('.js-empty-choice')?.click()
   await expect.poll(() => readForm(again).record.cost_center_id).toBe('')
-  expect(expenseModel.getData('selected_cost_center')).toEqual({})
+  expect(expenseModel.getData('selected_cost_center')).toBeNull()
 })
 
 test('a form in the sheet opens its list above, and changes nothing in the form below', async () => {

@@ -62,7 +62,7 @@ export function choose(input: HTMLInputElement, choice?: { id: number | string; 
   else if (text) text.innerHTML = langText(button?.dataset.prompt ?? '')
   button?.classList.toggle('field-empty', !choice)
   field.querySelector('.js-empty-choice')?.classList.toggle('display-n', !choice)
-  keepInState(input, choice ?? {})
+  keepInState(input, choice ?? null)
   for (const type of ['input', 'change']) input.dispatchEvent(new Event(type, { bubbles: true }))
 }
 

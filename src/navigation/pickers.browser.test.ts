@@ -133,14 +133,14 @@ test('a tap on the name of a date opens its calendar', async () => {
 })
 
 test('a time is kept as it is stepped and as it is typed, also when the clock is closed over it', async () => {
-  const [input] = show('<input class="timepicker" data-state="expenseModel" name="hour" />')
+  const [input] = show('<input class="timepicker" data-state="expenseModel" name="time" />')
   await initTimePicker('.timepicker', '9:5')
-  expect(expenseModel.getData('hour')).toBe('09:05:00')
+  expect(expenseModel.getData('time')).toBe('09:05:00')
   await pick(input, '.clock .icon-arrow-up')
-  expect(expenseModel.getData('hour')).toBe('10:05:00')
+  expect(expenseModel.getData('time')).toBe('10:05:00')
   const [, minute] = calendar()!.querySelectorAll('.clock input')
   await userEvent.fill(minute!, '59')
   closeTopmostLayer()
-  expect(expenseModel.getData('hour')).toBe('10:59:00')
+  expect(expenseModel.getData('time')).toBe('10:59:00')
   expect(shownFor(input).value).toBe('10:59')
 })

@@ -1,8 +1,9 @@
 import { ocr } from '../core/receipt_reading'
 import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
+import type { FormTaxLine } from '../core/records/tax_model'
 import { expenseModel } from '../core/state_models'
-import { type FormTaxLine, getTaxesArrayConfig, handleOcrTaxes } from './tax_lines'
+import { getTaxesArrayConfig, handleOcrTaxes } from './tax_lines'
 import { filterTaxModelByCategory, findTaxModelById, getTaxesConfigByCategory } from './tax_models'
 
 /**
@@ -13,7 +14,7 @@ export function taxesOfForm(
   expense: Partial<Expense>,
   category?: Category,
 ): { tax_model_id: number; taxes: FormTaxLine[] } {
-  const inForm: FormTaxLine[] | undefined = expenseModel.getData('taxes')
+  const inForm = expenseModel.getData('taxes')
   const stored = expense.taxes ?? []
   const model = filterTaxModelByCategory(
     category,

@@ -1,20 +1,11 @@
 import { orderBy, uniqBy } from 'lodash-es'
 import { ocr } from '../core/receipt_reading'
-import type { TaxLine, TaxModel, TaxRate } from '../core/records/tax_model'
+import type { FormTaxLine, TaxLine, TaxModel, TaxRate } from '../core/records/tax_model'
 import { expenseModel } from '../core/state_models'
 import { baseOf, getSum, isValid } from '../ui/values/taxes'
 import { isOtherCountry, type ReadTaxes } from './tax_models'
 
-/** A line of the form. */
-export interface FormTaxLine extends TaxLine {
-  /** It is stored, but the tax model has no such rate any more. */
-  isOutdated?: boolean
-  /** Its base comes from the amount, not from the user. */
-  isComputed?: boolean
-}
-
-/** The last base of each rate that the form has had: it comes back with the rate. */
-const knownBases = (): Record<string, TaxLine['b'] | undefined> => expenseModel.getData('taxesCache') ?? {}
+const knownBases = () => expenseModel.getData('taxesCache') ?? {}
 
 /** 21 and "21.00" are one rate. */
 const keyOf = ({ p }: TaxLine) => String(Number(p))
@@ -69,7 +60,7 @@ export function adaptTaxesFromOcrToAppFormat({ taxes, bases }: ReadTaxes): TaxLi
  * the amount already lack nothing, and what a merchant abroad has charged is no tax of this model.
  */
 export function handleOcrTaxes(lines: TaxLine[], amount: unknown, model: TaxModel): TaxLine[] {
-  const isOver = expenseModel.getData('taxesParsedFromOcr') || expenseModel.hasData('current_expense_from_json.ocr')
+  const isOver = expenseModel.getData('taxesParsedFromOcr') || expenseModel.getData('current_expense_from_json')?.ocr
   // What the extraction service has found is in the form already.
   const { local_path, extracted_data } = ocr.getData()
   if (isOver || !local_path || extracted_data) return lines

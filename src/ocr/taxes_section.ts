@@ -9,7 +9,7 @@ import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { baseOf, toCents } from '../ui/values/taxes'
-import { areBasesKnown, type FormTaxLine, getTaxesArrayConfig, updateTaxesCache } from './tax_lines'
+import { areBasesKnown, getTaxesArrayConfig, updateTaxesCache } from './tax_lines'
 import { findTaxModelById, getCurrentCompanyTaxModels, getTaxesConfigByCategory, getTaxModelName } from './tax_models'
 
 /** Only receipts and invoices have taxes. */
@@ -21,7 +21,7 @@ function formWithTaxes(): HTMLElement | undefined {
 const inputValue = (form: HTMLElement, name: string) =>
   form.querySelector<HTMLInputElement>(`input[name="${name}"]`)?.value ?? ''
 
-const linesInForm = (): FormTaxLine[] => expenseModel.getData('taxes') ?? []
+const linesInForm = () => expenseModel.getData('taxes') ?? []
 
 const modelName = (form: HTMLElement) => form.querySelector<HTMLElement>('span[name="tax_model"]')
 

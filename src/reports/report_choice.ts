@@ -80,8 +80,8 @@ function takesExpense({ department_id, limits }: Report, departmentId?: number):
 
 /** The report that was tapped in the list. */
 export async function addTicketToReportEventHandler({ dataset }: HTMLElement): Promise<void> {
-  const reports: Report[] = expenseModel.getData('availableReports')
-  await putIntoForm(reports.find(({ _id }) => _id === dataset.id)!)
+  const reports = expenseModel.getData('availableReports')
+  await putIntoForm(reports!.find(({ _id }) => _id === dataset.id)!)
   closeTopmostContainer()
 }
 

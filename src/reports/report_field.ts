@@ -11,7 +11,7 @@ import { OPEN, REJECTED } from './report_status_repository'
 interface ExpenseForm {
   ticket: Partial<Expense>
   entity: Entity
-  selected_report?: Report | null
+  selected_report?: Report
   noEditableExpense?: boolean
 }
 
@@ -45,7 +45,7 @@ export function reportField(form: ExpenseForm) {
 
 /** The form follows its report: with the buttons that save it, and with the exchange rate of the report's travel. */
 export async function onReportChange(input: HTMLElement): Promise<void> {
-  const report: Partial<Report> = expenseModel.getData('selected_report')
+  const report = expenseModel.getData('selected_report')
   for (const [name, value] of Object.entries(attributesOf(report))) input.setAttribute(`data-${name}`, String(value))
   modules.expenseController.configureSaveButtons()
 

@@ -85,7 +85,7 @@ export function prepare({ expense, type_id, entity, category }: Awaited<ReturnTy
     ticket_currency: expense.currency || company_currency,
     entity_ids: [type_id],
     images: expense.images,
-    selected_report: expense.report,
+    selected_report: expense.report ?? undefined,
     selected_cost_center: expense.cost_center ?? undefined,
     noEditableExpense: true,
     myTeamMode: true,

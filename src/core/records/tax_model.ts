@@ -30,3 +30,11 @@ export interface TaxLine {
   p: number | string
   b: number | string
 }
+
+/** A line of an expense's form. */
+export interface FormTaxLine extends TaxLine {
+  /** It is stored, but the tax model has no such rate any more. */
+  isOutdated?: boolean
+  /** Its base comes from the amount, not from the user. */
+  isComputed?: boolean
+}

@@ -15,7 +15,7 @@ export function allowanceAmount(
   decimals: unknown,
 ): number | undefined {
   const isAnother = expenseModel.getData('change_of_category') === true
-  const known: number | undefined = expenseModel.getData('amount') || stored?.amount
+  const known = expenseModel.getData('amount') || stored?.amount
   if (!isAnother && known != null) return known
   const spent = (stored ? stored.amount : readFromPicture('amount')) as Amount
   const paid = modules.allowanceRepository.getAllowanceAmountValue(tariffs, spent)

@@ -59,9 +59,6 @@ const fieldsOf = {
   card_id: '[name="card_id"]',
 }
 
-/** A report that the form could not show is not taken away. */
-const hasLostReport = () => expenseModel.getData('selected_report') === null
-
 /** The form names a tax model also for an expense that has no taxes: one from abroad doesn't get those of the company. */
 const hasNoTaxes = (stored: Partial<Expense>, { taxes }: Draft): boolean =>
   stored.tax_model_id == null && !expenseModel.getData('taxModel') && areSameTaxes(taxes, stored.taxes)
@@ -89,16 +86,11 @@ function withoutExchange(form: HTMLElement, stored: Partial<Expense>, changes: P
  * happened to the expense elsewhere.
  */
 export function changesIn(form: HTMLElement, draft: Draft): Draft {
-  const stored: Partial<Expense> | undefined = expenseModel.getData('current_expense_from_json')
+  const stored = expenseModel.getData('current_expense_from_json')
   const missing = Object.entries(fieldsOf).flatMap(([key, field]) => (form.querySelector(field) ? [] : key))
   // A new one has a date all the same.
   if (!stored) return omit(draft, without(missing, 'date')) as Draft
-  const shown = omit(
-    draft,
-    missing,
-    hasLostReport() ? 'report_id' : [],
-    hasNoTaxes(stored, draft) ? 'tax_model_id' : [],
-  )
+  const shown = omit(draft, missing, hasNoTaxes(stored, draft) ? 'tax_model_id' : [])
   const { _id, type_id, status_id } = draft
   const beyond = fieldsBeyond(form, stored.custom_fields)
   // A draft lacks those that have been emptied.

@@ -13,7 +13,7 @@ function momentOf({ ticket }: Pick<ExpenseFormData, 'ticket'>): { date?: string;
   const [storedDay, storedTime] = ticket.date?.split(' ') ?? []
   const enteredTime = expenseModel.getData('time')
   const date = expenseModel.getData('date') || storedDay || readDay()
-  const knownTime = enteredTime || storedTime || readFromPicture('hour')
+  const knownTime = enteredTime || storedTime || (readFromPicture('hour') as string | null)
   if (!has(ticket, 'date') && !date && !knownTime) return {}
   return { date, time: knownTime || dayjs().format('HH:mm') }
 }

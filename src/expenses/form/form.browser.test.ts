@@ -8,6 +8,7 @@ import { readList } from '../../core/files/read_list'
 import { ocr } from '../../core/receipt_reading'
 import type { Entity } from '../../core/records/entity'
 import type { Expense } from '../../core/records/expense'
+import type { TaxLine } from '../../core/records/tax_model'
 import { controller, modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
@@ -99,9 +100,9 @@ test('the amount keeps to what its category sets, and the tax base follows it', 
     categories.map((one) => (one.id === toll ? { ...one, category_company_fields: [{ fields }] } : one)),
   )
   await controller.newTicket(undefined, toll)
-  const [{ p = 0 } = {}] = expenseModel.getData('taxes')
+  const [{ p }] = expenseModel.getData('taxes') as [TaxLine]
   const shown = () => [values().amount, find('[data-tax-b]').value]
-  const withBase = (amount: number) => [amount.toFixed(2), (amount / (1 + p / 100)).toFixed(2)]
+  const withBase = (amount: number) => [amount.toFixed(2), (amount / (1 + Number(p) / 100)).toFixed(2)]
   expect(shown()).toEqual(withBase(12.1))
 
   await controller.newTicket(undefined, 2)

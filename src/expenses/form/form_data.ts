@@ -1,6 +1,7 @@
 import { defaults, merge, omit } from 'lodash-es'
 import { globalConfig } from '../../core/config/global'
 import { getCurrentUserActiveCompany } from '../../core/current_user'
+import type { ExpenseFormState } from '../../core/expense_form_state'
 import { ocr } from '../../core/receipt_reading'
 import type { Category } from '../../core/records/category'
 import type { CostCenter } from '../../core/records/cost_center'
@@ -39,7 +40,7 @@ export interface ExpenseFormData {
   entity_ids: number[]
   entity: Entity
   category?: Category
-  selected_report?: Report | null
+  selected_report?: Report
   /** Without a name when the phone doesn't know it. */
   selected_cost_center?: Partial<CostCenter>
   selected_department?: Partial<Department> | null
@@ -90,7 +91,7 @@ export function fillForm(records: FormRecords): ExpenseFormData {
     category,
   )
   const remembered = stillToFill ? withRememberedValues(paid.ticket) : paid.ticket
-  const { report_id, selected_report } = chooseReport(remembered, records.reports, stillToFill)
+  const { report_id, selected_report } = chooseReport(remembered, stored?.report_id, records.reports, stillToFill)
   // Nobody types what can't be saved.
   const isClosed = stored !== undefined && !maySave(selected_report?.status_id, stored._id, remembered.department_id)
   const isLocked = Boolean(remembered.locked_for_edit) || isClosed
@@ -122,13 +123,12 @@ export function fillForm(records: FormRecords): ExpenseFormData {
 }
 
 /** A value that the user has entered, unless it is nothing. */
-const entered = (key: string) => expenseModel.getData(key) || undefined
+const entered = <Key extends keyof ExpenseFormState>(key: Key) => expenseModel.getData(key) || undefined
 
 /** In the company's currency. Typed in another one, it is worth nothing there until it has a rate, whatever is stored. */
 function enteredAmount(stored?: number): number | undefined {
-  const isConverted = entered('rate_amount') && expenseModel.hasData('amount')
-  if (!isConverted) return entered('amount') ?? stored
   const amount = expenseModel.getData('amount')
+  if (amount === undefined || !entered('rate_amount')) return amount || stored
   return amount === '' ? undefined : amount
 }
 
@@ -168,7 +168,7 @@ function editedExpense(stored: Partial<Expense>) {
   const picture = ocr.getDataProperty('local_path')
   const hasOwnReading = stored.ocr && (!picture || picture === stored.ocr.local_path)
   if (hasOwnReading && !picture) ocr.setData({ ...stored.ocr })
-  expenseModel.setData(hasOwnReading ? stored : omit(stored, 'ocr'), 'current_expense_from_json')
+  expenseModel.setData((hasOwnReading ? stored : omit(stored, 'ocr')) as Expense, 'current_expense_from_json')
   const ticket: Partial<Expense> = {
     ...stored,
     ...(hasOwnReading ? {} : newPicture()),

@@ -16,15 +16,20 @@ const reports = [
 ] as Report[]
 
 test.each([
-  ['open', true, 'open'],
-  ['sent', true, null],
-  ['sent', false, 'sent'],
+  ['open', 'new', 'open'],
+  ['sent', 'new', null],
+  ['sent', 'stored', 'sent'],
+  // A payment that still lacks its picture begins with what its user has chosen the last time.
+  ['open', 'incomplete', 'open'],
+  ['sent', 'incomplete', 'lost'],
   // Not on the phone.
-  ['lost', true, null],
-  ['lost', false, 'lost'],
-])('an expense of report "%s" (new: %s) is drawn in %s', (report_id, isNew, expected) => {
-  expect(chooseReport({ report_id }, reports, isNew).report_id).toBe(expected)
+  ['lost', 'new', null],
+  ['lost', 'stored', 'lost'],
+])('with the report "%s", an expense that is %s is drawn in %s', (report_id, kind, expected) => {
+  const stored = { new: undefined, stored: report_id, incomplete: 'lost' }[kind]
+  const choose = () => chooseReport({ report_id }, stored, reports, kind !== 'stored').report_id
+  expect(choose()).toBe(expected)
   // Taken away by the user.
-  expenseModel.setData({}, 'selected_report')
-  expect(chooseReport({ report_id }, reports, isNew).report_id).toBe(null)
+  expenseModel.setData(null, 'selected_report')
+  expect(choose()).toBe(null)
 })

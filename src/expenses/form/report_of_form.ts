@@ -11,19 +11,17 @@ function takesExpenses({ status_id }: Report): boolean {
 
 /**
  * The report that a form shows: the one that the user has chosen there, else that of the expense. The form's state then
- * holds it, an empty record when the user has taken it away, and null when the form could not show it. An expense stays
- * in a report that is not on the phone.
+ * holds it. A stored expense stays in a report that the form can't show.
  */
 export function chooseReport(
   { report_id }: Partial<Expense>,
+  storedId: Expense['report_id'],
   reports: Report[],
   isNew: boolean,
-): { report_id: string | null; selected_report?: Report | null } {
-  const chosen: Partial<Report> | null | undefined = expenseModel.getData('selected_report')
-  if (chosen) return { report_id: chosen._id ?? null, selected_report: chosen._id ? (chosen as Report) : null }
-  if (report_id == null) return { report_id: null }
-  const found = reports.find(({ _id }) => _id === report_id)
-  const selected_report = found && (!isNew || takesExpenses(found)) ? found : null
-  expenseModel.setData(selected_report, 'selected_report')
-  return { report_id: isNew ? (selected_report?._id ?? null) : report_id, selected_report }
+): { report_id: string | null; selected_report?: Report } {
+  const chosen = expenseModel.getData('selected_report')
+  if (chosen !== undefined) return { report_id: chosen?._id ?? null, selected_report: chosen ?? undefined }
+  const selected_report = reports.find((report) => report._id === report_id && (!isNew || takesExpenses(report)))
+  if (selected_report) expenseModel.setData(selected_report, 'selected_report')
+  return { report_id: selected_report?._id ?? storedId ?? null, selected_report }
 }
