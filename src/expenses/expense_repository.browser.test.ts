@@ -5,6 +5,7 @@ import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
 import { apiProvider } from '../core/requests/api_provider'
+import { expenseModel } from '../core/state_models'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { deleteExpense } from './delete_expense'
@@ -128,6 +129,12 @@ test('a download keeps what the server does not have yet, and what happens while
   expect(await stored()).toEqual(['changed', 'edited', 'localId_1', 'localId_2', 'new', 'saved-online'])
   expect(await expenseRepository.getExpenseById('changed')).toMatchObject({ amount: 5 })
   expect(await expenseRepository.getExpenseById('edited')).toMatchObject({ amount: 9 })
+})
+
+test('an expense that is not on the phone is the one on the form only if it is the same', async () => {
+  expenseModel.setData(expense('open'), 'current_expense_from_json')
+  expect(await expenseRepository.getExpenseById('open')).toMatchObject({ _id: 'open' })
+  expect(await expenseRepository.getExpenseById('other')).toEqual({})
 })
 
 test('a failed download leaves the list as it was', async () => {
