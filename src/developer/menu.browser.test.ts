@@ -30,7 +30,7 @@ beforeEach(async () => {
   useAccount('https://api.test', 7, 'ana@company.test')
 })
 
-const tapHeader = () => part('.ui-header.active #header-tools-c').click()
+const tapHeader = () => part('.ui-header.active .header-tools-c').click()
 const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: typeof name === 'string' }).click()
 const status = () => part('#dev-file-status').textContent
 const rows = () => document.querySelectorAll('[data-dev-row]')

@@ -17,7 +17,7 @@ export function init(): void {
 }
 
 function countTap(event: MouseEvent): void {
-  if (!(event.target as Element).closest('#header-tools-c')) return
+  if (!(event.target as Element).closest('.header-tools-c')) return
   tapCount += 1
   if (tapCount === 1) tapTimer = setTimeout(startAnew, TAP_WINDOW_MS)
   if (tapCount < TAP_THRESHOLD) return
