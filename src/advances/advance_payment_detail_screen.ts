@@ -1,6 +1,7 @@
 import './advances.css'
 import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
+import { OPEN } from '../core/records/report_status'
 import { modules } from '../core/registry'
 import { fillContextMenu } from '../navigation/context_menu'
 import { list_items } from '../ui/list_items'
@@ -9,7 +10,7 @@ import { currentPage } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { type AdvanceDetailData, getAdvancePaymentDetailData } from './advance_detail'
 import { getAdvancePaymentById, getAdvancePaymentLinesbyAdvancePayment } from './advance_repository'
-import { isStatusOfType, OPEN } from './advance_status_repository'
+import { isStatusOfType } from './advance_status_repository'
 
 /** One of the user's own advances, as it is known on the phone. */
 export async function load(id: string): Promise<AdvanceDetailData> {

@@ -12,8 +12,6 @@ const statusTypes = [
   { id: 3, langKey: 'lang-approved', color: 'color-0', bgColor: 'bg-c-0' },
 ]
 
-export const OPEN = 0
-
 export const getStatusTypes = () => statusTypes
 
 export const getAdvancePaymentStatusesFromApi = (headers?: Headers, params?: Record<string, unknown>) =>

@@ -1,5 +1,5 @@
+import { OPEN } from '../core/records/report_status'
 import { modules } from '../core/registry'
-import { OPEN } from './advance_status_repository'
 
 /** Nothing for what the company's catalogue doesn't have. */
 const typeOf = (statusId?: number | string | null): number | undefined =>

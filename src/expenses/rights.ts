@@ -2,13 +2,10 @@ import { RECONCILED_BY_CARD } from '../core/config/expenses'
 import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import type { Expense } from '../core/records/expense'
-import type { ReportStatus } from '../core/records/report_status'
+import { OPEN, type ReportStatus } from '../core/records/report_status'
 import { modules } from '../core/registry'
 
 const { status, types } = globalConfig.tickets
-/** What the `type_id` of a report's status stands for. */
-export const OPEN = 0
-export const REJECTED = 2
 
 /** Ids come from records, or as the text of an attribute. */
 type Id = number | string | null | undefined

@@ -1,12 +1,12 @@
 import { globalConfig } from '../core/config/global'
 import { DeviceProvider } from '../core/device_provider'
 import { logError } from '../core/logging'
+import { REJECTED } from '../core/records/report_status'
 import { modules } from '../core/registry'
 import { getLocalizedString } from '../ui/localization'
 import { getVariableTranslationText } from '../ui/server_names'
 import { escapeMarkup, safeMarkup } from '../ui/templates'
 import { expenseStatusKey } from './labels'
-import { REJECTED } from './rights'
 
 const { tickets, reports, advance_payments } = globalConfig
 const tables = { tickets, reports, advance_payments }

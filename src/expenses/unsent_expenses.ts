@@ -3,12 +3,11 @@ import { readList } from '../core/files/read_list'
 import type { Alert } from '../core/records/alert'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
-import type { ReportStatus } from '../core/records/report_status'
+import { OPEN, type ReportStatus } from '../core/records/report_status'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { getJSONFromLocalStorage } from '../core/storage'
 import { dayjs } from '../ui/dates'
-import { OPEN } from './rights'
 
 /** Made on the phone, and not yet known to the server. */
 export const isLocal = ({ _id }: Pick<Expense, '_id'>): boolean => _id.startsWith('localId_')

@@ -2,10 +2,10 @@ import { fieldPermission } from '../core/field_permissions'
 import type { Entity } from '../core/records/entity'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
+import { OPEN, REJECTED } from '../core/records/report_status'
 import { controller, modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import * as reportStatusRepository from './report_status_repository'
-import { OPEN, REJECTED } from './report_status_repository'
 
 /** What the forms of all expenses are drawn from. */
 interface ExpenseForm {

@@ -4,12 +4,12 @@ import { getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
+import { OPEN } from '../core/records/report_status'
 import type { ReportType } from '../core/records/report_type'
 import { modules } from '../core/registry'
 import { dayjs } from '../ui/dates'
 import { filterActiveAlerts } from '../ui/values/alerts'
 import * as reportStatusRepository from './report_status_repository'
-import { OPEN } from './report_status_repository'
 import * as reportTypesRepository from './report_types_repository'
 
 const { km } = globalConfig.tickets.types

@@ -3,18 +3,13 @@ import { getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
-import type { ReportStatus } from '../core/records/report_status'
+import { OPEN, type ReportStatus } from '../core/records/report_status'
 import type { ReportStatusPermission } from '../core/records/role'
 import { modules } from '../core/registry'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { settingsRepository } from '../core/settings'
 import * as workflows from './workflows'
-
-/** What a company's status means. */
-export const OPEN = 0
-export const REJECTED = 2
-export const APPROVED = 3
 
 const USER = 'App\\Model\\User'
 const ROLE = 'App\\Model\\Role'

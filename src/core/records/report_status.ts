@@ -1,4 +1,9 @@
-/** A company's own status; `type_id` says what it means: 0 open, 1 in review, 2 rejected, 3 approved. */
+/** What a company's own status of reports or advances stands for, its `type_id`. */
+export const OPEN = 0
+export const IN_REVIEW = 1
+export const REJECTED = 2
+export const APPROVED = 3
+
 export interface ReportStatus {
   id: number
   name: string

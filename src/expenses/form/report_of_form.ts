@@ -1,7 +1,8 @@
 import type { Expense } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
+import { OPEN, REJECTED } from '../../core/records/report_status'
 import { expenseModel } from '../../core/state_models'
-import { OPEN, REJECTED, reportStatus } from '../rights'
+import { reportStatus } from '../rights'
 
 /** New expenses only go into reports that can still change. */
 function takesExpenses({ status_id }: Report): boolean {
