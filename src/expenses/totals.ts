@@ -50,6 +50,9 @@ function withLimit(total: number, expenses: Expense[], category: Category | unde
   return Math.abs(total) >= Math.abs(limit.max_amount) || limit.pay_max === 1 ? limit.max_amount : total
 }
 
+export const groupByDayAndCategory = (expenses: Expense[]): ByDayAndCategory<Expense[]> =>
+  mapValues(daysOf(expenses), (ofDay) => groupBy(ofDay, 'category'))
+
 export function getTotalsByDayAndCategory(
   expenses: ByDayAndCategory<Expense[]>,
   categories: Category[],
@@ -68,8 +71,8 @@ export function getTotalsByDayAndCategory(
 
 /** What the employee gets back for all of them, as text with at least two decimals. */
 export function getTotalPayableAmount(expenses: Expense[], categories: Category[]): string {
-  const byDay = mapValues(daysOf(expenses), (ofDay) => groupBy(ofDay, 'category'))
-  const totals = Object.values(getTotalsByDayAndCategory(byDay, categories)).flatMap((ofDay) => Object.values(ofDay))
+  const byDay = getTotalsByDayAndCategory(groupByDayAndCategory(expenses), categories)
+  const totals = Object.values(byDay).flatMap((ofDay) => Object.values(ofDay))
   return fillDecimals(
     totals.reduce((total, { payableAmount }) => total + payableAmount, 0),
     2,

@@ -1,4 +1,4 @@
-import { mapValues, sumBy, uniqBy } from 'lodash-es'
+import { sumBy, uniqBy } from 'lodash-es'
 import { groupBy } from '../core/files/lists'
 import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
@@ -10,8 +10,7 @@ import { getVariableTranslationText } from '../ui/server_names'
 import { categoriesInForce } from './report_detail'
 import './summary_helpers'
 
-/** By day, "YYYY-MM-DD", and within it by category; mileage is a group of its own. */
-type ExpensesByDayAndCategory = Record<string, Record<string, Expense[]>>
+/** The group of mileage, which has no category. */
 const MILEAGE = 'kilometres'
 
 export interface Totals {
@@ -30,7 +29,8 @@ interface Kind extends Pick<Category, 'name' | 'icon' | 'entity'> {
 
 export interface ReportSummaryData {
   report: Report
-  expensesByDayAndCategory: ExpensesByDayAndCategory
+  /** By day, "YYYY-MM-DD", and within it by category. */
+  expensesByDayAndCategory: Record<string, Record<string, Expense[]>>
   /** Those that count for the report. */
   categories: Category[]
   allowances: Allowance[]
@@ -78,10 +78,9 @@ export function summarize(
   allowances: Allowance[],
 ): ReportSummaryData {
   const categories = categoriesInForce(report, companyCategories)
-  const expensesByDayAndCategory = mapValues(modules.expenseController.daysOf(expenses), (ofDay) =>
-    groupBy(ofDay, 'category'),
-  )
-  const totals = modules.expenseRepository.getTotalsByDayAndCategory(expensesByDayAndCategory, categories)
+  const { groupByDayAndCategory, getTotalsByDayAndCategory } = modules.expenseRepository
+  const expensesByDayAndCategory = groupByDayAndCategory(expenses)
+  const totals = getTotalsByDayAndCategory(expensesByDayAndCategory, categories)
   const totalsByDay = Object.keys(totals)
     .sort()
     .map((date) => ({ date, ...addUp(Object.values(totals[date]!)) }))
