@@ -1,35 +1,28 @@
 import { isTicked, tick } from '../ui/check_mark'
 
-const formOf = (element: HTMLElement) => element.closest<HTMLElement>('[data-form]') ?? document.body
+/** The rows or chips of a filter's values. */
+const inGroup = (element: HTMLElement, kind: string) => [
+  ...(element.closest('.filter-group')?.querySelectorAll<HTMLElement>(kind) ?? []),
+]
 
-const withName = (form: HTMLElement, kind: string, name = '') =>
-  [...form.querySelectorAll<HTMLElement>(`.${kind}`)].filter((element) => element.dataset.name === name)
-
-const sameValue =
-  ({ dataset }: HTMLElement) =>
-  (other: HTMLElement) =>
-    other.dataset.id === dataset.id
-
-/** Ticks or unticks a value. Expenses without a report and those of reports in a status exclude each other. */
-export function customCheckEventHandler(row: HTMLElement): void {
-  const form = formOf(row)
-  const isOn = !isTicked(row)
+function choose(row: HTMLElement, isOn: boolean): void {
   tick(row, isOn)
-  for (const chip of withName(form, 'js-selected-item', row.dataset.name).filter(sameValue(row)))
-    chip.classList.toggle('display-n', !isOn)
+  for (const chip of inGroup(row, '.js-selected-item'))
+    if (chip.dataset.id === row.dataset.id) chip.classList.toggle('display-n', !isOn)
+}
+
+/** Ticks or unticks a value. To want none of them excludes the others. */
+export function customCheckEventHandler(row: HTMLElement): void {
+  const isOn = !isTicked(row)
+  choose(row, isOn)
   if (!isOn) return
-  if (row.dataset.name === 'noReport') {
-    for (const status of withName(form, 'js-custom-check', 'reportStatus')) tick(status, false)
-    for (const chip of withName(form, 'js-selected-item', 'reportStatus')) chip.classList.add('display-n')
-  } else if (row.dataset.name === 'reportStatus') {
-    for (const noReport of withName(form, 'js-custom-check', 'noReport')) tick(noReport, false)
-  }
+  const isNone = ({ dataset }: HTMLElement) => dataset.id === undefined
+  for (const other of inGroup(row, '.js-custom-check')) if (isNone(other) !== isNone(row)) choose(other, false)
 }
 
 export function selectedItemEventHandler(chip: HTMLElement): void {
   chip.classList.add('display-n')
-  const rows = withName(formOf(chip), 'js-custom-check', chip.dataset.name)
-  for (const row of rows.filter(sameValue(chip))) tick(row, false)
+  for (const row of inGroup(chip, '.js-custom-check')) if (row.dataset.id === chip.dataset.id) tick(row, false)
 }
 
 /** Opens or closes the rows below a caption. */

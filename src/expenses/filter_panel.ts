@@ -1,29 +1,12 @@
 import './filters.css'
-import { globalConfig } from '../core/config/global'
-import { features } from '../core/features'
-import type { Filter } from '../core/files/file_manager'
 import { logError } from '../core/logging'
-import type { Category } from '../core/records/category'
-import { modules } from '../core/registry'
 import { initDatePicker } from '../navigation/pickers'
 import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
-import { getLocalizedKeyFromName, getVariableTranslationText } from '../ui/server_names'
 import { loadPartialTemplate } from '../ui/templates'
 import { fillDecimals } from '../ui/values/numbers'
-import { getTemplateDataFormFilters } from '../ui/values/search_filters'
-import { distanceUnit } from './amounts'
-
-/** A value that the form offers. */
-interface Choice {
-  id: number
-  text: string
-  /** By which a change of language finds the text; a company's own names have none in the dictionary. */
-  key: string
-  chosen: boolean
-  children?: Category[]
-}
+import { expenseFilters, type Filter } from './filters'
 
 /** The list whose filters the form has begun with. */
 let drawnFor: object | undefined
@@ -45,58 +28,51 @@ export async function fillFilterPanel(list: { filters: Filter[] }): Promise<void
 }
 
 async function drawFilterForm(panel: HTMLElement, filters: Filter[]): Promise<void> {
-  const categories = await modules.categoryRepository.getCategoriesFromFile()
-  const { getAllowancesFromFile, tariffOfUser } = modules.allowanceRepository
-  const hasAllowances = features.hasFeature(features.FEATURE_ALLOWANCES)
-  const allowances = hasAllowances ? await getAllowancesFromFile({ tariffs: tariffOfUser() }) : []
-  const statuses = await modules.reportStatusRepository.getReportStatusesFromFile()
-  const entries = [...categories, ...allowances]
-  const chosen = getTemplateDataFormFilters(entries, statuses, filters)
-  const among = (list: unknown, id: number) => Array.isArray(list) && list.includes(id)
-
-  loadPartialTemplate('search_filters', panel, {
-    types: typeChoices((id) => Boolean(chosen[`type_id_${id}`])),
-    categories: entries.map(
-      ({ id, name, ...rest }): Choice => ({
-        id,
-        ...labelOf(name, 'lang-category'),
-        chosen: among(chosen.category_filter, id),
-        ...('children' in rest && { children: rest.children }),
-      }),
-    ),
-    reportStatuses: statuses.map(
-      ({ id, name }): Choice => ({
-        id,
-        ...labelOf(name, 'lang-status'),
-        chosen: among(chosen.reportStatus_filter, id),
-      }),
-    ),
-    noReportChecked: chosen.noReportChecked,
-    amount_from: fillDecimals(Number(chosen.amount_from), 2, true),
-    amount_to: chosen.amount_to ? fillDecimals(Number(chosen.amount_to), 2, true) : '',
-  })
+  const inputs = inputsOfRanges(filters)
+  loadPartialTemplate('search_filters', panel, { groups: await groupsOfChoices(filters), inputs })
   // The first time, the sheet has opened before there was anything to name it by.
   panel.ariaLabel = getLocalizedString('lang-search-filters')
-  const day = (value: unknown, byDefault: dayjs.Dayjs) => String(value ?? byDefault.format('YYYY-MM-DD'))
-  await Promise.all([
-    initDatePicker('.datepicker-from', day(chosen.date_from, dayjs().subtract(1, 'year'))),
-    initDatePicker('.datepicker-to', day(chosen.date_to, dayjs())),
-  ])
+  const inputOf = (name: string) => panel.querySelector<HTMLInputElement>(`[name="${name}"]`)!
+  await Promise.all(inputs.filter(({ isDay }) => isDay).map(({ name, value }) => initDatePicker(inputOf(name), value)))
 }
 
-/** The text for a name that the server gave, and its key. */
-const labelOf = (name: string, kind: string) => ({
-  key: getLocalizedKeyFromName(`${kind}-${name}`),
-  text: getVariableTranslationText(name, kind),
-})
+const filterNamed = (filters: Filter[], name?: string) => filters.find((filter) => filter.name === name)
 
-function typeChoices(isChosen: (id: number) => boolean): Choice[] {
-  const { ticket, factura, km, dieta } = globalConfig.tickets.types
-  const keys: [id: number, key: string][] = [
-    [ticket, 'lang-ticket'],
-    [factura, 'lang-bill'],
-    [km, distanceUnit() === 'MI' ? 'lang-miles' : 'lang-kilometres'],
-    [dieta, 'lang-allowances'],
-  ]
-  return keys.map(([id, key]) => ({ id, key, text: getLocalizedString(key), chosen: isChosen(id) }))
+async function groupsOfChoices(filters: Filter[]): Promise<object[]> {
+  const groups = []
+  for (const [name, { choices }] of Object.entries(expenseFilters)) {
+    if (!choices) continue
+    const { statusIds, value } = filterNamed(filters, name) ?? {}
+    const chosen = statusIds ?? value
+    const isChosen = (id: number) => Array.isArray(chosen) && chosen.includes(id)
+    const entries = (await choices.offer()).map((choice) => ({ ...choice, chosen: isChosen(choice.id) }))
+    groups.push({ ...choices, name, entries, isNoneChosen: Boolean(filterNamed(filters, choices.none?.name)?.value) })
+  }
+  return groups
 }
+
+const ends = ['from', 'to'] as const
+type End = (typeof ends)[number]
+
+const inputsOfRanges = (filters: Filter[]) =>
+  Object.entries(expenseFilters).flatMap(([filter, { range }]) => {
+    if (!range) return []
+    const { isDay } = range
+    const chosen = filterNamed(filters, filter)?.value ?? {}
+    return ends.map((end) => ({
+      name: `${filter}_${end}`,
+      label: range[end],
+      isDay,
+      value: isDay ? dayShown(end, chosen[end]) : amountShown(end, chosen[end]),
+    }))
+  })
+
+/** The last year, unless the user has chosen other days. */
+function dayShown(end: End, chosen: unknown): string {
+  const byDefault = end === 'from' ? dayjs().subtract(1, 'year') : dayjs()
+  return String(chosen ?? byDefault.format('YYYY-MM-DD'))
+}
+
+/** From 0 on, without an end. */
+const amountShown = (end: End, chosen: unknown): string =>
+  chosen || end === 'from' ? fillDecimals(Number(chosen), 2, true) : ''

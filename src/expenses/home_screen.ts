@@ -1,5 +1,4 @@
 import { globalConfig } from '../core/config/global'
-import type { Filter } from '../core/files/file_manager'
 import { findSharedList, readSharedList } from '../core/files/read_list'
 import { late, lateFile } from '../core/late'
 import { logError } from '../core/logging'
@@ -14,7 +13,7 @@ import { afterPaint } from '../ui/after_paint'
 import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
-import { applyFilters } from './filters'
+import { type Filter, filterBy, withReports } from './filters'
 import { drawWhenNear, inTwoParts } from './growing_days'
 import { listContext, listOfMonth, place, showMonth } from './month_list'
 import { monthsOf } from './months'
@@ -64,7 +63,7 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     // Only the browser build keeps none.
     if (!stored && !globalConfig.web) throw new Error('The phone has lost its expenses')
     const expenses = stored ?? []
-    const kept = getExpensesWithReport(applyFilters(expenses, inForce, reports), reports)
+    const kept = getExpensesWithReport(filterBy(expenses, withReports(inForce, reports)), reports)
     const months = monthsOf(kept)
     const opened = slideToOpen(activeSlide, months.length)
     const month = months[opened]

@@ -72,7 +72,7 @@ test.each<[what: string, choose: () => unknown, found: string[]]>([
   ['a category with what lies below it', () => tick('category', 4), ['taxi', 'sent']],
   ['category 0, which mileage carries too', () => tick('category', 0), ['other']],
   ['no report', () => tick('noReport'), ['taxi', 'route', 'other']],
-  ['the status of reports', () => tick('reportStatus', 2), ['sent']],
+  ['the status of reports after all', () => tick('noReport').then(() => tick('reportStatus', 2)), ['sent']],
   ['amounts', () => [type('amount_from', '12'), type('amount_to', '12.5')], ['taxi']],
 ])('finds by %s', async (_what, choose, found) => {
   await choose()

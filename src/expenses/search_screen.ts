@@ -1,8 +1,6 @@
 import { globalConfig } from '../core/config/global'
-import { type Filter, filterBy } from '../core/files/lists'
 import { readSharedList } from '../core/files/read_list'
 import { late } from '../core/late'
-import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import { controller } from '../core/registry'
 import { showDialog } from '../navigation/feedback'
@@ -10,14 +8,13 @@ import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { ListPlace } from '../ui/list_place'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
+import { type Filter, filterBy } from './filters'
 import { isOnExpenseForm } from './form_inputs'
 import { drawWhenNear, inTwoParts } from './growing_days'
 import { listContext } from './month_list'
 import { daysOf } from './months'
 import type { ExpenseList } from './rows'
 import { type ExpenseWithReport, getExpensesWithReport } from './with_report'
-
-const { types } = globalConfig.tickets
 
 const filterPanel = late(() => import('./filter_panel'))
 export const fillPanel = filterPanel.fillFilterPanel
@@ -40,7 +37,7 @@ export async function load(filters: Filter[]): Promise<Results> {
     readSharedList<Report>('reports'),
     listContext(),
   ])
-  const found = findExpenses(expenses, filters)
+  const found = filterBy(expenses, filters)
   const isReload = place.isIn(filters) && globalConfig.templates.current === 'search'
   if (found.length === 0) {
     // The last one has just been deleted from the list.
@@ -52,13 +49,6 @@ export async function load(filters: Filter[]): Promise<Results> {
   const tickets = daysOf(getExpensesWithReport(found, reports))
   const [list, rest] = inTwoParts({ ...context, tickets, hasYears: true }, place.rows || undefined)
   return { filters, list, rest }
-}
-
-function findExpenses(expenses: Expense[], filters: Filter[]): Expense[] {
-  const found = filterBy(expenses, filters)
-  // Mileage carries category 0 without belonging to it.
-  const hasCategory = filters.some(({ name }) => name === 'category')
-  return hasCategory ? found.filter(({ type_id }) => type_id !== types.km) : found
 }
 
 export function explain(failure: unknown): boolean {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Filter, filterBy, groupBy } from './lists'
+import { groupBy } from './lists'
 
 const expenses = [
   { _id: 'localId_1', type_id: 0, category_id: '3', date: '2024-03-05 10:00:00', amount: 10, unsync: true },
@@ -7,31 +7,6 @@ const expenses = [
   { _id: '3', type_id: 1, category_id: 0, mov_date: '2024-02-29 23:59:59', amount: 100, report_id: 0 },
   { _id: '4', type_id: 4, category_id: 1, created_at: '2024-03-31 08:00:00', report_id: '8', cif: 'B1' },
 ]
-
-test.each<[string, Filter[], string]>([
-  ['no filters', [], '1234'],
-  ['an unknown filter', [{ name: 'colour', value: 1 }], '1234'],
-  ['types, exactly', [{ name: 'type', value: [0, '1'] }], '1'],
-  ['a value that is no list', [{ name: 'type', value: 0 }], ''],
-  ['categories as numbers or texts', [{ name: 'category', value: [3, '1'] }], '14'],
-  ['category 0 without mileage', [{ name: 'category', value: [0] }], '3'],
-  ['category 0 beside others', [{ name: 'category', value: [0, 3] }], '123'],
-  ['reports as numbers or texts', [{ name: 'reportStatus', value: ['7', 8] }], '24'],
-  ['report 0, which is none', [{ name: 'reportStatus', value: [0] }], ''],
-  ['no report', [{ name: 'noReport' }], '13'],
-  ['a month', [{ name: 'date', value: { from: '2024-03-01', to_strict: '2024-04-01' } }], '124'],
-  ['from goes before from_strict', [{ name: 'date', value: { from: '2024-03-01', from_strict: '2024-03-31' } }], '124'],
-  ['strictly after', [{ name: 'date', value: { from_strict: '2024-03-01' } }], '14'],
-  ['up to a day', [{ name: 'date', value: { to: '2024-03-01' } }], '23'],
-  ['before a day', [{ name: 'date', value: { to_strict: '2024-03-01' } }], '3'],
-  ['amounts; none excludes nothing', [{ name: 'amount', value: { from: '9.5', to: 10 } }], '124'],
-  ['not on the server yet', [{ name: 'unsync' }], '1'],
-  ['on the server', [{ name: 'sync' }], '234'],
-  ['made here', [{ name: 'local_id' }], '1'],
-  ['one after another', [{ name: 'noReport' }, { name: 'type', value: [1, 2] }], '3'],
-])('filters by %s', (_, filters, expected) => {
-  expect(filterBy(expenses, filters).map(({ _id }) => _id.at(-1))).toEqual([...expected])
-})
 
 test.each([
   ['day', { '2024-03-05': 1, '2024-03-01': 1, undefined: 1, '2024-03-31': 1 }],

@@ -1,70 +1,9 @@
 import { tickets } from '../config/expenses'
 
-export interface Filter {
-  name: string
-  // biome-ignore lint/suspicious/noExplicitAny: each filter has its own kind of value
-  value?: any
-  statusIds?: unknown[]
-}
-
-// biome-ignore lint/suspicious/noExplicitAny: lists of every kind are filtered by the fields they have
+// biome-ignore lint/suspicious/noExplicitAny: lists of every kind are grouped by the fields they have
 type Fields = any
 
-type Test = (record: Fields) => boolean
-
-const isMileage: Test = (record) => record.type_id === tickets.types.km
-const among = (field: string) => (values: unknown) => (record: Fields) =>
-  Array.isArray(values) && values.includes(record[field])
-/** As `among`, but a number and its text are the same. */
-const amongTexts = (field: string) => (values: unknown) => {
-  const texts = new Set(Array.isArray(values) ? values.map(String) : [])
-  return (record: Fields) => texts.has(String(record[field]))
-}
-
-/** What each filter keeps, by its value. */
-const filters: Record<string, (value: Fields) => Test> = {
-  type: among('type_id'),
-  category(values) {
-    const chosen = amongTexts('category_id')(values)
-    // Mileage carries category 0 without belonging to it.
-    return String(values) === '0' ? (record) => chosen(record) && !isMileage(record) : chosen
-  },
-  reportStatus(values) {
-    const chosen = amongTexts('report_id')(values)
-    return (record) => Number(record.report_id) !== 0 && chosen(record)
-  },
-  status: among('status_id'),
-  noReport: () => (record) => !record.report_id,
-  date({ from, from_strict, to, to_strict }) {
-    // Dates are compared as the texts that they are. A missing one is NaN, with which no comparison is true.
-    const begin = (day: unknown) => (day ? String(day).slice(0, 10) : Number.NaN)
-    // "~" sorts behind every time of the day.
-    const end = (day: unknown) => (day ? `${begin(day)}~` : Number.NaN)
-    const [first, last] = [from ? begin(from) : end(from_strict), to ? end(to) : begin(to_strict)]
-    return (record) => {
-      const moment = record.date || record.mov_date || record.created_at || Number.NaN
-      return !(moment < first || moment >= last)
-    }
-  },
-  amount(bounds) {
-    const [from, to] = [bounds.from, bounds.to].map(Number.parseFloat)
-    return ({ amount }) => !(amount < from! || amount > to!)
-  },
-  local_id: () => (record) => String(record._id).startsWith('localId_'),
-  cif: among('cif'),
-  sync: () => (record) => record.unsync !== true,
-  unsync: () => (record) => record.unsync === true,
-  zel_card_id: among('zel_card_id'),
-  ids: among('id'),
-}
-
-/** The records that every filter keeps; unknown filters keep all. */
-export function filterBy<T>(list: T[], wanted: Filter[]): T[] {
-  return wanted.reduce((kept, { name, value }) => {
-    const test = filters[name]?.(value ?? {})
-    return test ? kept.filter(test) : kept
-  }, list)
-}
+const isMileage = (record: Fields): boolean => record.type_id === tickets.types.km
 
 const groupings: Record<string, (record: Fields, dateField: string) => unknown> = {
   year: (record, dateField) => record[dateField]?.slice(0, 4),

@@ -4,7 +4,6 @@ import { saveJSONInLocalStorage } from '../../core/storage'
 import { getCreditCardLabel } from './card_label'
 import { forceUserToSelectDate } from './expense_dates'
 import { getMonthByNumber } from './months'
-import { getTemplateDataFormFilters } from './search_filters'
 import { getEmojiFromIso2CharactersCode, removeAccents } from './texts'
 
 beforeAll(() => {
@@ -36,23 +35,6 @@ test.each([
   [{ name: 'A', card_num: '123456', active: '0' }, 'A / •••• 3456 (inactiva)'],
 ])('card %j', (card, expected) => {
   expect(String(getCreditCardLabel(card)).replace(/<[^>]*>/g, '')).toBe(expected)
-})
-
-test('the search panel shows the filters in force', () => {
-  const filters = [
-    { name: 'type', value: [0, 2] },
-    { name: 'category', value: [9, 7, 1] },
-    { name: 'reportStatus', value: [], statusIds: [5] },
-    { name: 'noReport', value: 0 },
-    { name: 'date', value: { from: null } },
-  ]
-  expect(getTemplateDataFormFilters([{ id: 1 }, { id: 9 }], [{ id: 6 }], filters)).toEqual({
-    type_id_0: true,
-    type_id_2: true,
-    category_filter: [9, 1],
-    reportStatus_filter: [],
-    date_from: null,
-  })
 })
 
 test.each([
