@@ -10,7 +10,6 @@ import { sideMenuController } from '../navigation/side_menu'
 import { growWhenNear } from '../ui/growing_list'
 import { ListInParts, partsKept } from '../ui/list_in_parts'
 import { ListPlace } from '../ui/list_place'
-import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { renderTemplate } from '../ui/templates'
@@ -109,7 +108,7 @@ export function teamScreen(list: TeamList) {
       drawn = inParts
       inParts.drawAround()
       growWhenNear(page, rows, async () => {
-        if (!pages.isComplete) await loadMore(rows, pages)
+        if (!pages.isComplete) await pages.loadMore()
         inParts.drawAround()
         return !pages.isComplete
       })
@@ -141,12 +140,4 @@ async function ask(list: TeamList, filters: TeamFilters, isSearch: boolean): Pro
     throw error
   }
   return pages
-}
-
-async function loadMore(rows: HTMLElement, pages: TeamPages): Promise<void> {
-  const note = document.createElement('p')
-  note.className = 'note team-loading js-loading-more'
-  note.textContent = `${getLocalizedString('lang-loading')}...`
-  rows.after(note)
-  await pages.loadMore().finally(() => note.remove())
 }

@@ -1,4 +1,5 @@
 import { logError } from '../core/logging'
+import { getLocalizedString } from './localization'
 
 /** After a failure the user's next scroll tries again, but not the one that the list causes by getting shorter, in ms. */
 const restAfterFailure = 1000
@@ -8,7 +9,7 @@ const [atRest, onTheMove] = [0.5, 2]
 
 /**
  * Lets a list grow as its user gets near the end of the area that scrolls: thousands of rows at once would keep an old
- * phone busy. `grow` adds some and tells whether there are more.
+ * phone busy. `grow` adds some and tells whether there are more; while it waits for them, a note below the list says so.
  */
 export function growWhenNear(area: HTMLElement, list: HTMLElement, grow: () => boolean | Promise<boolean>): void {
   let isGrowing = false
@@ -30,7 +31,7 @@ export function growWhenNear(area: HTMLElement, list: HTMLElement, grow: () => b
     if (isGrowing || Date.now() < restsUntil) return
     isGrowing = true
     try {
-      while (list.isConnected && isNear()) if (!(await grow())) return end()
+      while (list.isConnected && isNear()) if (!(await announced(list, grow()))) return end()
     } catch (error) {
       logError(error, 'GROWING_LIST_ERROR')
       restsUntil = Date.now() + restAfterFailure
@@ -41,4 +42,14 @@ export function growWhenNear(area: HTMLElement, list: HTMLElement, grow: () => b
   area.addEventListener('scroll', onScroll)
   // A scroll bar that appears changes nothing of this box.
   sight.observe(area, { box: 'border-box' })
+}
+
+/** Rows that are here already come without a word. */
+function announced<Result>(list: HTMLElement, arrival: Result | Promise<Result>): Result | Promise<Result> {
+  if (!(arrival instanceof Promise)) return arrival
+  const note = document.createElement('p')
+  note.className = 'list-note js-loading-more'
+  note.textContent = `${getLocalizedString('lang-loading')}...`
+  list.after(note)
+  return arrival.finally(() => note.remove())
 }

@@ -112,6 +112,7 @@ const scrollToEnd = () => container.querySelector('.js-async-options-container')
 test('the newest text wins over a page that still loads, and starts at its first page', async () => {
   const { questions, searchFunction, asked } = source()
   selectorWithSearch.loadAsyncSelector<User>(3, 'Nobody', 'one', container, 'reports', null, searchFunction)
+  await expect.poll(asked).toEqual([':1'])
   questions[0]!.answer(users('Ana', 3))
   await expect.poll(names).toHaveLength(20)
   expect(rows()[3]?.querySelector('.checked')).not.toBeNull()
@@ -129,6 +130,7 @@ test('the newest text wins over a page that still loads, and starts at its first
 test('a page that failed is asked for again by who scrolls on, not by the list itself', async () => {
   const { questions, searchFunction, asked } = source()
   selectorWithSearch.loadAsyncSelector<User>(Number.NaN, 'Nobody', 'one', container, null, null, searchFunction)
+  await expect.poll(asked).toEqual([':1'])
   questions[0]!.answer(users('Ana', 2))
   await expect.poll(names).toHaveLength(20)
   scrollToEnd()
@@ -151,12 +153,13 @@ test('a page that failed is asked for again by who scrolls on, not by the list i
 })
 
 test('a first page without anybody, and one that fails', async () => {
-  const { questions, searchFunction } = source()
+  const { questions, searchFunction, asked } = source()
   selectorWithSearch.loadAsyncSelector<User>(1, 'Nobody', 'one', container, null, null, searchFunction)
+  await expect.poll(asked).toEqual([':1'])
   questions[0]!.answer({})
   await expect.poll(() => container.textContent).toContain('Nobody')
   await search.fill('x')
-  await expect.poll(() => questions.length).toBe(2)
+  await expect.poll(asked).toEqual([':1', 'x:1'])
   questions[1]!.fail()
   await expect.poll(() => container.textContent).toContain('Error loading data')
 })

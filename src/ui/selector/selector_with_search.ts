@@ -2,7 +2,7 @@ import './selector.css'
 import { isTicked, tick } from '../check_mark'
 import { loadPartialTemplate } from '../templates'
 import { removeAccents } from '../values/texts'
-import { OptionPages, type PageSource } from './option_pages'
+import { offerPages, type PageSource } from './option_pages'
 import { type ChosenOption, multipleSelectionAction, selectionAction } from './selection_actions'
 
 const templateName = 'selectWithSearch'
@@ -70,7 +70,7 @@ export const selectorWithSearch = {
       entity,
       selectedOption,
     })
-    new OptionPages(container, { searchFunction, optionOf, noOptionsText }).search('')
+    offerPages(container, { searchFunction, optionOf, noOptionsText })
   },
 
   async selectOptionHandler(row: HTMLElement): Promise<void> {
