@@ -105,7 +105,6 @@ export function afterRender({ opened, rest, type_id, filters, failed }: HomeData
   const months = currentPage().querySelector<HTMLElement>('.carousel-ads')
   const rows = currentPage().querySelector<HTMLElement>('#list_of_tickets')
   if (months && rows && rest) {
-    place.settle(rows)
     place.watch(rows, currentPage())
     drawWhenNear(rows, rest, place)
     // A change of month reads nothing again: all lists share what the first one was drawn with.

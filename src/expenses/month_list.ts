@@ -41,7 +41,7 @@ export const listOfMonth = (month: string, index: number, context: Context): Exp
 const FAILED = 'MySwiper.slideChange'
 
 /** Where the user is in the month that home shows. */
-export const place = new ListPlace('.ticket-datos', '.expense-day')
+export const place = new ListPlace('.ticket-datos')
 
 /** Shows the month of a slide below the carousel from its newest day on, unless it is there already. */
 export function showMonth(slide: HTMLElement, index: number, context: Context): void {

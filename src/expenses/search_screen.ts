@@ -26,7 +26,7 @@ interface Results {
   rest?: ExpenseList
 }
 
-const place = new ListPlace('.ticket-datos', '.expense-day')
+const place = new ListPlace('.ticket-datos')
 
 const NOTHING_FOUND = 'no_tickets'
 
@@ -65,7 +65,6 @@ export function afterRender({ list, rest }: Results): void {
   const results = currentPage().querySelector<HTMLElement>('.js-results')
   // The page says by itself that nothing is left: a dialog would take the place of what the deletion has to say.
   if (!list || !rest || !results) return
-  place.settle(results)
   place.watch(results, currentPage())
   drawWhenNear(results, rest, place)
 }

@@ -128,6 +128,8 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   else putInPlace(draw, template, isAnother)
   // A loader that the screen before has shown while it moved out would stay over this one.
   if (moves && !isWaiting()) loader('hide')
+  // Once it stands, what is out of sight costs nothing again.
+  if (isAnother) currentPage().classList.remove('laid-out')
   await barGone
   resetActionButton()
   app_history.backButton(back ? 'show' : 'hide')

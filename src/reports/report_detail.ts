@@ -47,7 +47,7 @@ export function categoriesInForce(report: Report, categories: Category[]): Categ
   return modules.categoryRepository.getCategoriesFromTariff(tariff, categories)
 }
 
-const place = new ListPlace('.ticket-datos', '.expense-day')
+const place = new ListPlace('.ticket-datos')
 /** Who comes back from an expense goes on with the next. */
 export const beforeShown = (page: HTMLElement): void => place.bringBack(page)
 
@@ -91,7 +91,6 @@ export function completeReportDetail({ report, expenses, rest }: ReportDetailDat
   appStatusManager.keepStatus(expenses, 'report_expenses')
   const rows = currentPage().querySelector<HTMLElement>('.report-expenses')
   if (!rows) return
-  place.settle(rows)
   place.watch(rows, currentPage())
   modules.expenseController.drawWhenNear(rows, rest, place)
 }

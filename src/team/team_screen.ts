@@ -46,7 +46,7 @@ interface TeamListData {
 
 /** The screen of one of the team's lists. */
 export function teamScreen(list: TeamList) {
-  const place = new ListPlace('.team-row', '.team-part')
+  const place = new ListPlace('.team-row')
   let drawn: ListInParts | undefined
 
   function rowsOf({ records, filters }: TeamPages, from: number, to: number) {

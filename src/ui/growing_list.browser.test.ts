@@ -29,7 +29,7 @@ test('a phone that is turned upright shows more of a list, though nobody can scr
 test('who opens a row with a screen reader, without a pointer, comes back to that row', () => {
   const { area, list, add } = drawList(200)
   while (add());
-  const place = new ListPlace('.one', '.none')
+  const place = new ListPlace('.one')
   place.watch(list, area)
   area.scrollTop = 1000
   list.querySelector<HTMLElement>('[data-id="22"]')!.click()
@@ -42,7 +42,7 @@ test('who opens a row with a screen reader, without a pointer, comes back to tha
 test('who turns the phone on its side in a record still comes back to its row', () => {
   const { area, list, add } = drawList(800)
   while (add());
-  const place = new ListPlace('.one', '.none')
+  const place = new ListPlace('.one')
   place.watch(list, area)
   const row = list.querySelector<HTMLElement>('[data-id="12"]')!
   row.click()

@@ -13,14 +13,8 @@ export class ListPlace {
   /** How many rows have to be drawn at once next time: those that were, or as far as the user has got. */
   rows = 0
 
-  /**
-   * `selector` finds the rows, `section` the parts of the list that are only laid out in sight. A row is known by its
-   * "data-id".
-   */
-  constructor(
-    private readonly selector: string,
-    private readonly section: string,
-  ) {}
+  /** `selector` finds the rows; each is known by its "data-id". */
+  constructor(private readonly selector: string) {}
 
   isIn = (list: unknown): boolean => this.list === list
 
@@ -51,7 +45,7 @@ export class ListPlace {
    * for the next.
    */
   bringBack(page: HTMLElement): void {
-    this.layOut(page, 'visible')
+    page.classList.add('laid-out')
     if (this.id === undefined) return
     const row = page.querySelector<HTMLElement>(`${this.selector}[data-id="${CSS.escape(this.id)}"]`)
     page.scrollTop = row ? page.scrollTop + row.getBoundingClientRect().top - this.rowTop : this.pageTop
@@ -59,13 +53,5 @@ export class ListPlace {
     if (row && row.getBoundingClientRect().top >= page.getBoundingClientRect().bottom)
       row.scrollIntoView({ block: 'nearest' })
     row?.focus({ preventScroll: true })
-  }
-
-  /** Once it stands, what is out of sight costs nothing again. */
-  settle = (page: HTMLElement): void => this.layOut(page, '')
-
-  private layOut(page: HTMLElement, contentVisibility: '' | 'visible'): void {
-    for (const part of page.querySelectorAll<HTMLElement>(this.section))
-      part.style.contentVisibility = contentVisibility
   }
 }
