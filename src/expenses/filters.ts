@@ -1,12 +1,10 @@
 import { tickets } from '../core/config/expenses'
-import { features } from '../core/features'
-import type { Category } from '../core/records/category'
+import { late } from '../core/late'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
-import { modules } from '../core/registry'
-import { getLocalizedString } from '../ui/localization'
-import { getLocalizedKeyFromName, getVariableTranslationText } from '../ui/server_names'
-import { distanceUnit } from './amounts'
+import type { Choice } from './filter_values'
+
+const offered = late(() => import('./filter_values'))
 
 /** As the company's settings, the sheet and the history name one. */
 export interface Filter {
@@ -19,16 +17,6 @@ export interface Filter {
 
 type Test = (expense: Expense & { mov_date?: string }) => boolean
 
-/** A value that the sheet offers. */
-interface Choice {
-  id: number
-  text: string
-  /** By which a change of language finds the text; a company's own names have none in the dictionary. */
-  key: string
-  /** They are meant as well. */
-  children?: Category[]
-}
-
 interface ExpenseFilter {
   /** Which expenses pass, by the filter's value. */
   test: (value: Filter['value']) => Test
@@ -36,7 +24,7 @@ interface ExpenseFilter {
   choices?: {
     heading: string
     caption: string
-    offer: () => Choice[] | Promise<Choice[]>
+    offer: () => Promise<Choice[]>
     none?: { name: string; text: string }
   }
   /** The texts for the first and the last value that the sheet asks for. */
@@ -56,7 +44,7 @@ const amongTexts = (field: keyof Expense) => (values: unknown) => {
 export const expenseFilters: Record<string, ExpenseFilter> = {
   type: {
     test: among('type_id'),
-    choices: { heading: 'lang-type', caption: 'lang-select', offer: types },
+    choices: { heading: 'lang-type', caption: 'lang-select', offer: offered.types },
   },
   category: {
     test(values) {
@@ -64,7 +52,7 @@ export const expenseFilters: Record<string, ExpenseFilter> = {
       // Mileage carries category 0 without belonging to it.
       return (expense) => isChosen(expense) && !(isMileage(expense) && Number(expense.category_id) === 0)
     },
-    choices: { heading: 'lang-one-or-more-categories', caption: 'lang-select', offer: categories },
+    choices: { heading: 'lang-one-or-more-categories', caption: 'lang-select', offer: offered.categories },
   },
   noReport: { test: () => (expense) => !expense.report_id },
   date: { test: inDays, range: { from: 'lang-date-from', to: 'lang-date-to', isDay: true } },
@@ -83,7 +71,7 @@ export const expenseFilters: Record<string, ExpenseFilter> = {
     choices: {
       heading: 'expenses-report-status',
       caption: 'expenses-report-status',
-      offer: reportStatuses,
+      offer: offered.reportStatuses,
       none: { name: 'noReport', text: 'no-report-expenses' },
     },
   },
@@ -108,37 +96,6 @@ function inDays({ from, from_strict, to, to_strict }: Record<string, unknown>): 
     const moment = date || mov_date || created_at || Number.NaN
     return !(moment < first || moment >= last)
   }
-}
-
-function types(): Choice[] {
-  const { ticket, factura, km, dieta } = tickets.types
-  const keys: [id: number, key: string][] = [
-    [ticket, 'lang-ticket'],
-    [factura, 'lang-bill'],
-    [km, distanceUnit() === 'MI' ? 'lang-miles' : 'lang-kilometres'],
-    [dieta, 'lang-allowances'],
-  ]
-  return keys.map(([id, key]) => ({ id, key, text: getLocalizedString(key) }))
-}
-
-/** What the server has named. */
-const named = (kind: string) => (record: { id: number; name: string; children?: Category[] }) => ({
-  id: record.id,
-  key: getLocalizedKeyFromName(`${kind}-${record.name}`),
-  text: getVariableTranslationText(record.name, kind),
-  children: record.children,
-})
-
-async function categories(): Promise<Choice[]> {
-  const { getAllowancesFromFile, tariffOfUser } = modules.allowanceRepository
-  const hasAllowances = features.hasFeature(features.FEATURE_ALLOWANCES)
-  const allowances = hasAllowances ? await getAllowancesFromFile({ tariffs: tariffOfUser() }) : []
-  return [...(await modules.categoryRepository.getCategoriesFromFile()), ...allowances].map(named('lang-category'))
-}
-
-async function reportStatuses(): Promise<Choice[]> {
-  const statuses = await modules.reportStatusRepository.getReportStatusesFromFile()
-  return statuses.map(named('lang-status'))
 }
 
 /** The filters with the reports that are in the chosen statuses now. */
