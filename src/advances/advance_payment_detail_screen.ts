@@ -29,7 +29,7 @@ export async function load(id: string): Promise<AdvanceDetailData> {
 
 const isOpen = ({ advancePayment }: AdvanceDetailData): boolean => isStatusOfType(OPEN, advancePayment.status_id)
 
-/** It adds lines. */
+/** Its button adds a line, which only an open advance takes. */
 export const hasActionBar = (data: AdvanceDetailData): boolean =>
   isOpen(data) && modules.dynamicFieldsController.canFillRecord(globalConfig.entities.ADVANCE_PAYMENT_LINE)
 

@@ -50,7 +50,7 @@ const balance = () => ({
   currency: modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId()),
 })
 
-/** It adds advances. */
+/** Its button adds an advance. */
 export const hasActionBar = (): boolean =>
   modules.dynamicFieldsController.canFillRecord(globalConfig.entities.ADVANCE_PAYMENT)
 

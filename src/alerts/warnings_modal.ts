@@ -39,7 +39,7 @@ async function showFeedbackModal(blocking: boolean, warnings: Warning[], buttons
   const data = { title: getLocalizedString('lang-warning'), blocking, warnings, buttons }
   try {
     const shown = feedbackModal('show', 'warnings_feedback_modal', 'center', data)
-    // Only now that it stands there: without it, nothing would bring the back button to life again.
+    // Only once the dialog is there: without its buttons, nothing would bring the back button to life again.
     if (blocking) setFeedbackBlocking(true)
     await shown
   } catch (error) {

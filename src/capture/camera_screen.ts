@@ -57,7 +57,7 @@ export async function afterRender(data: ReturnType<typeof load>): Promise<void> 
 const usesCamera = ['preview', 'camera', 'camera_card_validation']
 
 export function leave(next: string): void {
-  // It has come up while its user was choosing a picture of the phone.
+  // The help for the first photo can have come up while its user was choosing a picture of the phone.
   if (isFeedbackShowing() && part('.mensaje').querySelector('.camera-info')) void feedbackModal('hide')
   if (usesCamera.includes(next)) return
   const { classList } = currentPage()

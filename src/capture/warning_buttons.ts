@@ -33,7 +33,7 @@ export async function onCancelAfterOcrPhotoWarning(): Promise<void> {
   // What its user has turned down belongs to no expense.
   ocr.resetData()
   if (picture && my_camera.isMultiple()) {
-    // Where a form waits for them, they are still on display.
+    // As long as the form waits for the reading, the pages are still on display.
     if (globalConfig.templates.current === 'preview') loader('hide')
     else app_history.goBack()
     return

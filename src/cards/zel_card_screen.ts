@@ -62,7 +62,7 @@ export function afterRender({ initial_card, active_slide, month }: CardScreenDat
     tabs.querySelector('#detail-zel-card-tab')!.classList.toggle('display-n', !isOffered)
     if (!isShowingDetails()) void loadZelCardScreenMovementsTab(chosen, opened)
     else if (isOffered) void loadZelCardScreenDetailsTab(chosen)
-    // Comes back here with the other tab.
+    // The card has no details to show: a tap on the other tab leads back here.
     else tabs.querySelector<HTMLElement>('#movement-zel-card-tab')!.click()
   }
   void initTabs(tabs, null, () => showTab())
@@ -88,7 +88,7 @@ function markCard(cards: HTMLElement, chosen: HTMLElement): void {
     slide.classList.toggle('scaled-0100', isChosen)
     slide.classList.toggle('scaled-090', !isChosen)
     slide.ariaCurrent = String(isChosen)
-    // The buttons of the others lie beyond the edge.
+    // Only the chosen card is all in sight: no key leads to the buttons of the others, beyond the edge.
     for (const control of [slide, ...slide.querySelectorAll('button')]) control.tabIndex = isChosen ? 0 : -1
     const dot = currentPage().querySelector(`#dot_zel_card_${slide.dataset.id}`)
     dot?.classList.toggle('opacity-0100', isChosen)

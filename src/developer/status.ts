@@ -60,7 +60,7 @@ function alertEngine() {
 
 const environment = () => ({
   mode: globalConfig.mode,
-  // An empty one is that of the page.
+  // Without a host of its own, the service has that of the page.
   apiHost: attempt(() => activeEnvironment().host || activeEnvironment().host_v2, unknown),
   appVersion: globalConfig.app_version,
   debug: globalConfig.debug,

@@ -42,7 +42,7 @@ export function evaluateAmountWarning(): void {
 
   const usual = type === km ? 'lang-amount' : 'lang-total-amount'
   if (isForeign && foreign) describe(foreign, usual)
-  // One that has been emptied is not too much either.
+  // An emptied field counts as 0, which is never too much.
   if (!maxWarning || Number(amount.value) <= Number.parseInt(maxWarning, 10)) {
     describe(amount, isForeign ? 'lang-amount-rate' : usual)
     return
@@ -60,7 +60,7 @@ const labelOf = (input: HTMLInputElement) => formOfAmount().querySelector<HTMLEl
 /** As it is without a warning. */
 function describe(input: HTMLInputElement, key: string): void {
   const label = labelOf(input)
-  // The form may have marked it as missing.
+  // The look stays where the form has marked the field as missing.
   if (input.ariaInvalid !== 'true') input.classList.remove('empty')
   label?.classList.remove('color-3')
   const name = langText(key) + (input.classList.contains('mandatory') ? ' *' : '')

@@ -29,7 +29,7 @@ function isNoneChosen(form: HTMLElement, name: string): boolean {
   return row !== null && isTicked(row)
 }
 
-/** Expenses lie in the subcategories too. */
+/** The values that are chosen for a filter; a category means those below it, too. */
 const chosenIn = (form: HTMLElement, name: string) =>
   [...form.querySelectorAll<HTMLElement>(`.js-selected-item[data-name="${name}"]:not(.display-n)`)].flatMap(
     ({ dataset: { id, children } }) => [Number(id), ...(children?.split(',') ?? [])],

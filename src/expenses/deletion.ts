@@ -46,7 +46,7 @@ export async function deleteTicket({ id = '' }: Tap): Promise<void> {
   const done = isPicture ? 'lang-delete-zel-card-expense-success' : `lang-delete-${word}-ok`
   void showToast({ body: getLocalizedString(done), background_color_class: 'bg-c-1' }, 2000)
   if (!(isSameScreen() && isOnExpenseForm())) app_history.reloadList(isSameScreen() || isListed(expense))
-  // Back would lead to the choice of its category.
+  // A company card or the mail robot has made it: back would lead to the choice of its category.
   else if (app_history.comesFromAnExternalSource()) controller.home('slide:left')
   else app_history.goBack(true)
   await modules.pushNotificationsRepository.deleteZelCardPushNotification(expense._id)

@@ -107,7 +107,7 @@ const completing =
       await handleExternalExpense(id, null, source)
     } catch (refusal) {
       const { error_code } = refusal as Refusal
-      // What the phone didn't know may lack nothing any more.
+      // An expense that the phone didn't know can have got its photo elsewhere.
       if (error_code === HAS_PHOTO && route === 'handle_not_local_zel_card_expense')
         await controller.detail(animation, id, activeSlide)
       else void showErrorToast(getLocalizedString(error_code))

@@ -40,7 +40,7 @@ export async function showFirstCurrency({ ticket, company_currency, category }: 
   const companyCode = company_currency ?? companyCurrency()
   const code = ticket.currency || companyCode
   const isNew = !ticket._id
-  // It comes back from the camera as its user has left it.
+  // A form that comes back from the camera has one already, and keeps it.
   const hasCurrency = expenseModel.hasData('currency')
   const isFromRobot = app_history.comesFromAnRobotExpense() || isUnconverted(ticket, companyCode)
   const { currency: read, isAbroad } = readCurrency()
@@ -48,10 +48,10 @@ export async function showFirstCurrency({ ticket, company_currency, category }: 
   const isBlocked = settingsRepository.getSettings('block_dextano_currency_change', false)
   const hasOneCurrency = category?.multicurrency === false
   const favourite = !hasOneCurrency && getFavouriteCurrency()
-  // Once: its user may have chosen another since.
+  // What was read counts once: when the form is drawn again, its user may have chosen another currency.
   const isNews = expenseModel.getData('read_currency') !== read
 
-  // The receipt was photographed after the currency had been chosen.
+  // The currency was chosen before the receipt was photographed: the amount that was read still has to be converted.
   if (isNew && Number(entered(form, 'rate_amount')) && !Number(entered(form, 'amount'))) onRateAmountChangeHandler()
 
   if (isNew && isReadElsewhere && isNews && isAbroad && !isBlocked && isCurrencyValid(read)) {
@@ -90,7 +90,7 @@ async function convertRobotExpense(form: HTMLElement, code: string, companyCode:
 async function refreshRate(form: HTMLElement, code: string, companyCode: string): Promise<void> {
   showCurrency(form, code, companyCode)
   if (code === companyCode || entered(form, 'rate_source') === USER_SOURCE || isAmountLocked(form)) return
-  // Nothing to convert: the company's amount is all there is.
+  // It was stored with the company's amount only: there is nothing to convert.
   if (Number(entered(form, 'amount')) && !Number(entered(form, 'rate_amount'))) return
   const before = entered(form, 'rate')
   const isWanted = watchForm(form)

@@ -42,7 +42,7 @@ function getFieldOptions({ options = [], isLocked, data }: DrawnSelect, current:
   const offered = options.map(({ value, label }) => ({
     value,
     text: getFieldLabel(label),
-    // Nothing stored counts as 0.
+    // Where nothing is stored, the option 0 is selected.
     isSelected: String(value) === current || (value === 0 && !current),
   }))
   const isOffered = offered.some(({ isSelected }) => isSelected) || !(current || (isLocked && data?.id))

@@ -74,7 +74,7 @@ async function ready(): Promise<void> {
 async function openStorage(): Promise<boolean> {
   try {
     await loadKeyValues()
-    // A login finds everything again.
+    // Where nobody can tell whose lists lie here, the session ends: a login finds them again.
     if (!findAccount(getDelegateeId() ?? getCurrentUser()?.id)) keyValues.removeItem('token')
     return true
   } catch (error) {

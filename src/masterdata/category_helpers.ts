@@ -9,7 +9,6 @@ const { types, category_icons } = globalConfig.tickets
 /** Types arrive as numbers or as the text of an attribute. */
 const isMileage = (typeId: unknown) => Number(typeId) === types.km
 
-/** Template helpers around categories. */
 export const categoriesHelper = {
   inc: (value: unknown) => Number.parseInt(String(value), 10) + 1,
   getIds: (records?: { id: unknown } | { id: unknown }[]) => {

@@ -81,7 +81,7 @@ function companyRouteField({ ticket, company }: FormData, name: Field) {
       ...name,
       isShown: hasName && !companyRouteOf(ticket),
       isLocked: name.isLocked || isOld,
-      // Nobody can fill in what comes with the route.
+      // The name of a route of the list comes with it: nobody can fill that in.
       isMandatory: hasName && (name.isMandatory || (isRouteMandatory(mode) && !companyRouteOf(ticket))),
     },
     list: {

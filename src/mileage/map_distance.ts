@@ -76,7 +76,7 @@ function showRoute(distance: number, unit: string, picture: string): void {
   loadPartialTemplate('map_route', part('#thumb-wrapper'), { distance, whole, decimals, unit })
   showWhetherMeasured(true)
   void bgLoadImage('#google-km-thumb', picture)
-  // Another route than the one that the form may have had.
+  // The measured route takes the place of one of the user's own.
   const route = inputOf(expenseForm()!, 'usual_route_id')!
   if (route.value) route.value = notInList
 }

@@ -100,7 +100,7 @@ async function saved(): Promise<void> {
 export function stepBack(): boolean {
   const top = openLayers().at(-1)?.element
   const isSheet = top?.matches('.page-in-page') ?? false
-  // What is being saved there closes by itself.
+  // A sheet whose record is being saved closes by itself.
   if (isSheet && savesInSight().length > 0) return true
   if (!top && [...underCheck].some(({ isConnected }) => isConnected)) return true
   if (!top || !isSheet || isSecondPaneShowing() || !isTypedIn(top)) return closeTopmostLayer()

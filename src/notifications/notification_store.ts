@@ -63,7 +63,7 @@ export const setNotificationsAsRead = (): Promise<Notification[]> =>
     () => ({ read: true, updatedAt: now() }),
   )
 
-/** The expense is gone, and what was said about it too. */
+/** The expense has been deleted, and the notification about it goes with it. */
 export async function deleteZelCardPushNotification(expenseId: string): Promise<Notification[]> {
   try {
     return await mark(

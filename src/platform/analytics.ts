@@ -6,7 +6,6 @@ let user: string | undefined
 let enabled = true
 let consent: Record<string, boolean> = {}
 
-/** Usage statistics. */
 export const analytics = {
   setScreen(name: string): void {
     screen = name

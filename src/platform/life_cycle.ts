@@ -41,5 +41,4 @@ export function onBackButton(listener: (event: Event) => void): void {
 /** Leaves an empty page: a browser lets nobody close what the user has opened. */
 export const exitApp = (): void => location.replace('about:blank')
 
-/** Starts the app anew. */
 export const restartApp = (): void => location.reload()

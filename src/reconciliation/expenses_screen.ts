@@ -22,7 +22,7 @@ export async function load(movements: Movement[], expenseFilter: number | string
     modules.expenseController.listContext(),
   ])
   const chosen = chosenBefore()
-  // Who comes back goes on further down.
+  // Who comes back to what they have ticked may have been far down: all of it is drawn at once.
   const enough = chosen.length > 0 ? Number.POSITIVE_INFINITY : undefined
   const [first, rest] = modules.expenseController.inTwoParts({ ...context, tickets }, enough)
   return { ...context, movements, filters, filter, first, rest, chosen }

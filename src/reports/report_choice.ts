@@ -96,7 +96,7 @@ async function putIntoForm(report: Report): Promise<void> {
   const form = expenseForm()
   const input = inputOf(form, 'report_id')
   if (!form || !input) return
-  // The buttons follow the report, and go by the department.
+  // Before the report: with that, the save buttons change, and they go by the department.
   if (features.newPermissionsChecks()) controller.loadDepartmentPartial(report.department_id)
   choose(input, report)
   const isNew = !expenseModel.getData('current_expense_from_json')

@@ -30,7 +30,7 @@ export const saveReportInFile = (report: Report): Promise<Report[]> => putOwnRec
 export async function forgetReport(id: string): Promise<void> {
   await Promise.all([
     removeOwnRecord(file, id),
-    // Its advance can take another one.
+    // The advance that it counted against can take another report.
     modules.advancePaymentsRepository.updateAdvancePaymentReportsInFile({ _id: id } as Report),
     file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
       expenses.map((expense) => (String(expense.report_id) === id ? { ...expense, report_id: null } : expense)),

@@ -49,7 +49,7 @@ export async function newReportForExpense(): Promise<void> {
   if (!canReachServer()) return
   const pane = part('.page-in-page .js-right-container')
   const report = withPresets()
-  // The expense may join no report of another group.
+  // Where statuses have permissions of their own, the expense may join no report of another group.
   if (features.newPermissionsChecks()) report.department_id = departmentOfExpense() ?? report.department_id
   if (await drawForm('report_data', pane, { report, goto: 'addExpenseToReport' })) await pipController.showRight()
 }

@@ -18,11 +18,11 @@ export async function load(): Promise<ReportList & { isFiltered: boolean }> {
   return { ...(await readReports()), isFiltered: chosenStatuses().length > 0 }
 }
 
-/** It adds reports. */
+/** Its button adds a report. */
 export const hasActionBar = mayFillReports
 
 export function afterRender(): Promise<void> {
-  // What it offers can have come with a synchronization.
+  // A synchronization can have brought what the menu offers.
   afterPaint('REPORTS_SIDE_MENU_ERROR', () => modules.expenseController.drawSideMenu(REPORTS))
   return letRowsSwipe()
 }

@@ -48,5 +48,5 @@ addRoutes({
   myTeamAdvancePaymentComments: ({ animation }) => controller.myTeamAdvancePaymentComments(animation),
 })
 addEvents([['.js-clear-filters', tap, filterPanel.clearFiltersHandler]])
-// It may be about a report that has just been sent in.
+// The message may tell of a report that has just been sent in: the list that is kept lacks it.
 addSteps({ notified: () => Store.remove('myTeamReports') })

@@ -10,7 +10,7 @@ import { teamAdvancePayments } from './team_lists'
 
 export const template = () => 'advance_payment_detail'
 export const explain = (failure: unknown) => explainTeamFailure(failure)
-/** It would add lines. */
+/** Its button would add a line to a colleague's advance. */
 export const hasActionBar = () => false
 
 /** A colleague's advance with its lines; nothing of it is stored on the phone. */
@@ -35,7 +35,7 @@ export async function load(id: string, companyId?: string, departmentId?: string
 
 export function afterRender({ advancePayment }: Awaited<ReturnType<typeof load>>): void {
   appStatusManager.setStatus(advancePayment, 'advance_payment')
-  // For its history.
+  // The screen of its history reads it from here.
   appStatusManager.setStatus(advancePayment, `${teamAdvancePayments.state}.advancePayment`)
   fillContextMenu([])
 }

@@ -8,7 +8,7 @@ export function explainTeamFailure(failure: unknown, list?: Pick<TeamList, 'fail
   const { status, answer } = failureOf(failure)
   if (!networkInfoProvider.isOnline()) showWayHome('lang-online-feature-error')
   else if (status === 403) showContentUnavailableModal()
-  // The end of the session has told it.
+  // With that message the session has ended, and its user has been told.
   else if (answer?.message !== 'The refresh token is invalid.')
     showWayHome((status === 0 ? list?.timeout : list?.failure) ?? 'lang-default-error')
   return true

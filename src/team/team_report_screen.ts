@@ -77,7 +77,7 @@ export async function load(reportId: string, companyId?: string, departmentId?: 
 
 export function afterRender(data: Awaited<ReturnType<typeof load>>): void {
   const { report, categories, allowances } = data
-  // For its history, its summary and its PDF.
+  // Its history, its summary and its PDF are made from these.
   for (const [name, value] of Object.entries({ report, categories, allowances }))
     appStatusManager.setStatus(value, `${teamReports.state}.${name}`)
   modules.reportController.completeReportDetail(data)

@@ -96,7 +96,7 @@ export function teamScreen(list: TeamList) {
       for (const name of ['report', 'categories', 'allowances', 'advancePayment'])
         appStatusManager.unsetStatus(`${list.state}.${name}`)
       setFilters(list, pages.filters)
-      // Coming back is no search.
+      // Who comes back isn't searching: they find what was there.
       app_history.updateTemplateParams(list.screen, [])
       sideMenuController.highlightOption(list.route)
       rememberFilters(list)

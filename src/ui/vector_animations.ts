@@ -30,7 +30,7 @@ export async function handleLottieAnimation(
     loop: loop === true,
     autoplay: !isStill,
   })
-  // The last picture tells the same.
+  // Who wants no motion sees the last picture, which tells the same.
   if (isStill) animation.addEventListener('DOMLoaded', () => animation.goToAndStop(animation.totalFrames - 1, true))
   return animation
 }

@@ -20,7 +20,7 @@ export function allowanceAmount(
   const spent = (stored ? stored.amount : readFromPicture('amount')) as Amount
   const paid = modules.allowanceRepository.getAllowanceAmountValue(tariffs, spent)
   const amount = paid === undefined ? undefined : round(paid, getDecimalsOrDefault(decimals))
-  // A stored one would come back with the next picture.
+  // For a new expense none is kept: it would stand in for what the next picture says.
   expenseModel.setData(stored && amount, 'amount')
   return amount
 }

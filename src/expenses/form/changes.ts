@@ -88,7 +88,7 @@ function withoutExchange(form: HTMLElement, stored: Partial<Expense>, changes: P
 export function changesIn(form: HTMLElement, draft: Draft): Draft {
   const stored = expenseModel.getData('current_expense_from_json')
   const missing = Object.entries(fieldsOf).flatMap(([key, field]) => (form.querySelector(field) ? [] : key))
-  // A new one has a date all the same.
+  // A new expense has a date also where its form has no field for one.
   if (!stored) return omit(draft, without(missing, 'date')) as Draft
   const shown = omit(draft, missing, hasNoTaxes(stored, draft) ? 'tax_model_id' : [])
   const { _id, type_id, status_id } = draft

@@ -92,7 +92,7 @@ export function fillForm(records: FormRecords): ExpenseFormData {
   )
   const remembered = stillToFill ? withRememberedValues(paid.ticket) : paid.ticket
   const { report_id, selected_report } = chooseReport(remembered, stored?.report_id, records.reports, stillToFill)
-  // Nobody types what can't be saved.
+  // The report of a stored expense may take no changes: nobody types what can't be saved.
   const isClosed = stored !== undefined && !maySave(selected_report?.status_id, stored._id, remembered.department_id)
   const isLocked = Boolean(remembered.locked_for_edit) || isClosed
   const ticket = { ...remembered, report_id }
@@ -177,7 +177,7 @@ function editedExpense(stored: Partial<Expense>) {
     currency: entered('currency') ?? stored.currency ?? company_currency,
     ocr: null,
   }
-  // Emptied with a change to the company's currency, they stay empty.
+  // What a change to the company's currency has emptied in the form stays empty.
   for (const field of rateFields)
     ticket[field] = (expenseModel.hasData(field) ? expenseModel.getData(field) : stored[field]) ?? null
   return { company_currency, ticket }
@@ -198,7 +198,7 @@ function withRememberedValues(ticket: Partial<Expense>): Partial<Expense> {
 /** The category knows only the company's currency: what the amount makes there stays, and nothing of the exchange. */
 function toCompanyCurrency(ticket: Partial<Expense>, currency: string): void {
   if (ticket.source === 'SOURCE_ZEL_CARD') return
-  // Nobody knows yet what it makes.
+  // Without a rate, nobody knows yet what the amount makes there.
   if (Number(ticket.rate_amount) && !ticket.amount) {
     ticket.amount = undefined
     expenseModel.setData('', 'amount')

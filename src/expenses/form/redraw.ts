@@ -39,9 +39,9 @@ export function drawn(page: HTMLElement, data: ExpenseFormData): void {
 /** What the inputs of a form need once they are drawn. */
 export async function startInputs(form: HTMLElement, data: ExpenseFormData): Promise<void> {
   configureSaveButtons()
-  // What goes by the day was reckoned for one that the calendar has not taken.
+  // Where the calendar takes another day than the form was drawn with, what goes by the day follows.
   if (await startPickers(form, data)) inputNamed(form, 'date')?.dispatchEvent(new Event('change', { bubbles: true }))
-  // The days count as well.
+  // Only now: a day that the calendar has put in can lead other fields.
   await modules.dfe.loadEventsToCustomFieldInputs(form, data, Boolean(data.ticket._id))
 }
 
@@ -78,7 +78,7 @@ async function redraw(
   const records = await getExpenseTemplateData(body.dataset.id!, type, categoryId, true)
   // Another form may have begun that is not on display yet.
   if (redrawing !== lastRedraw || guessTheForm() !== form || expenseModel.getData() !== state) return undefined
-  // A slow phone leaves time to go on with another.
+  // Its user may have gone on to another field meanwhile.
   endTyping(form)
   const data = fillForm(records)
   loadPartialTemplate(isAllowance(data) ? 'allowanceExpenseData' : 'expense_data', body, data)

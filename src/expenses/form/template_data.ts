@@ -36,7 +36,7 @@ export async function getExpenseTemplateData(
     modules.entityController.getEntitiesByIds([TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID]),
   ])
   const isAllowance = stored?.type_id === ALLOWANCE_ID
-  // Whatever was read from its picture.
+  // A stored allowance stays one, whatever was read from its picture.
   const wantedType = isAllowance
     ? ALLOWANCE_ID
     : (expenseType ?? modules.entityController.getDefaultExpenseType(stored))
