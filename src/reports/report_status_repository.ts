@@ -1,4 +1,4 @@
-import { apiPath, globalConfig } from '../core/config/global'
+import { apiPath } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
 import { readList } from '../core/files/read_list'
@@ -28,13 +28,6 @@ const editable = () => ownPermissions().filter(({ update }) => Number(update) ==
 
 const byType = (type: string, permissions: ReportStatusPermission[]) =>
   permissions.filter(({ responsable_type }) => responsable_type === type)
-
-export const getStatusTypes = () =>
-  ['lang-open', 'lang-in-review', 'lang-rejected', 'lang-approved'].map((langKey, id) => ({
-    id,
-    langKey,
-    bgColor: globalConfig.reports.status_bg_color[id]!,
-  }))
 
 export const getReportStatusesFromApi = (
   headers?: Headers,

@@ -1,4 +1,5 @@
 import { isEqual } from 'lodash-es'
+import { statusTypeNames } from '../core/records/report_status'
 import { controller } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
@@ -124,7 +125,7 @@ const choosers: Record<string, (list: TeamList, filters: TeamFilters) => void> =
     selectorWithSearch.loadAsyncSelector(user, noOptions, action, rightPane(), list.entity, userText, find)
   },
   myTeamStatusTypesSelector(list, { status_type = NONE }) {
-    const types = list.statusTypes().map(({ id, langKey }) => ({ id, name: getLocalizedString(langKey) }))
+    const types = statusTypeNames.map((key, id) => ({ id, name: getLocalizedString(key) }))
     const action = 'myTeamStatusTypesSelector'
     selectorWithSearch.loadSelector(types, status_type, '', action, rightPane(), list.entity)
   },

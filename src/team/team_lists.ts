@@ -43,7 +43,6 @@ export interface TeamList<Item extends TeamRecord = TeamRecord> {
   /** The texts for a list that can't be had, and for one that takes too long. */
   failure: string
   timeout: string
-  statusTypes(): { id: number; langKey: string }[]
   find(headers: Headers, query: Record<string, unknown>): Promise<PageOf<Item>>
   findStatuses(headers: Headers, query: Record<string, unknown>): Promise<Answer<ReportStatus[]>>
   /** Leaves out the user's own. */
@@ -79,7 +78,6 @@ export const teamReports: TeamList<Report> = {
   forgetsAlways: true,
   failure: 'lang-error-download-reports',
   timeout: 'lang-error-download-reports-timeout',
-  statusTypes: () => modules.reportStatusRepository.getStatusTypes(),
   find: (headers, query) => modules.reportRepository.getReportsFromApi(headers, query),
   findStatuses: (headers, query) => modules.reportStatusRepository.getReportStatusesFromApi(headers, query),
   ofOthers: (reports) => modules.reportRepository.removeCurrentUserReports(reports),
@@ -101,7 +99,6 @@ export const teamAdvancePayments: TeamList<AdvancePayment> = {
   forgetsAlways: false,
   failure: 'lang-error-download-advance-payments',
   timeout: 'lang-error-download-advance-payments-timeout',
-  statusTypes: () => modules.advancePaymentStatusRepository.getStatusTypes(),
   find: (headers, query) => modules.advancePaymentsRepository.getAdvancePaymentsFromApi(headers, query),
   findStatuses: (headers, query) =>
     modules.advancePaymentStatusRepository.getAdvancePaymentStatusesFromApi(headers, query),

@@ -3,6 +3,8 @@ export const OPEN = 0
 export const IN_REVIEW = 1
 export const REJECTED = 2
 export const APPROVED = 3
+/** The keys of their names, by these numbers. */
+export const statusTypeNames = ['lang-open', 'lang-in-review', 'lang-rejected', 'lang-approved']
 
 export interface ReportStatus {
   id: number
