@@ -7,7 +7,7 @@ import { saveLastSyncDate } from '../core/storage'
 import { canReachServer } from '../navigation/feedback'
 import { readForm } from '../navigation/forms'
 import { placeOf, type Tap } from '../navigation/routes'
-import { hasMoved, takeAction } from '../navigation/status_action'
+import { chosenAction, hasMoved, takeAction } from '../navigation/status_action'
 import { appStatusManager } from '../ui/status_store'
 import {
   getAdvancePaymentById,
@@ -16,32 +16,18 @@ import {
   saveOrUpdateAdvancePaymentInFile,
 } from './advance_repository'
 
+export type AdvanceChange = ReturnType<typeof changeOf>
+
 /** An action that the user has chosen for an advance, as the screen that asks for a comment shows it. */
-export interface AdvanceChange {
-  advance_payment_id: string
-  advance_payment_name: string
-  /** Where it leads. */
-  status_id: string
-  action_id: string
-  action_name: string
-  company_id: string
-  department_id: string
-}
+const changeOf = (tap: Tap) => ({
+  ...chosenAction(tap),
+  advance_payment_id: tap.advancePaymentId ?? '',
+  advance_payment_name: tap.advancePaymentName ?? '',
+})
 
 /** Opens the screen on which the user confirms an action. */
-export function changeAdvancePaymentStatus(tap: Tap): unknown {
-  if (!canReachServer()) return undefined
-  const change: AdvanceChange = {
-    advance_payment_id: tap.advancePaymentId ?? '',
-    advance_payment_name: tap.advancePaymentName ?? '',
-    status_id: tap.targetStatusId ?? '',
-    action_id: tap.actionId ?? '',
-    action_name: tap.actionName ?? '',
-    company_id: tap.companyId ?? '',
-    department_id: tap.departmentId ?? '',
-  }
-  return controller.advance_payment_status('slide:right', change)
-}
+export const changeAdvancePaymentStatus = (tap: Tap): unknown =>
+  canReachServer() && controller.advance_payment_status('slide:right', changeOf(tap))
 
 /** Takes the action that the screen shows. */
 export async function setAdvancePaymentAction({ element, id = '', action = '', ...tap }: Tap): Promise<void> {

@@ -7,7 +7,18 @@ import { Store } from '../core/store'
 import { loader } from '../ui/page'
 import { adviceOn, showErrorToast } from './feedback'
 import { app_history } from './history'
+import type { Tap } from './routes'
 import { keepForm, noteAsStored } from './typed_forms'
+
+/** What a tapped action says of itself to the screen on which its user confirms it. */
+export const chosenAction = (tap: Tap) => ({
+  /** Where it leads. */
+  status_id: tap.targetStatusId ?? '',
+  action_id: tap.actionId ?? '',
+  action_name: tap.actionName ?? '',
+  company_id: tap.companyId ?? '',
+  department_id: tap.departmentId ?? '',
+})
 
 /** An action that moves a record on in its workflow; the user has confirmed it on a screen of its own. */
 interface StatusAction<Moved> {

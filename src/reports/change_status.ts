@@ -10,7 +10,7 @@ import { Store } from '../core/store'
 import { canReachServer } from '../navigation/feedback'
 import { readForm } from '../navigation/forms'
 import { placeOf, type Tap } from '../navigation/routes'
-import { hasMoved, takeAction } from '../navigation/status_action'
+import { chosenAction, hasMoved, takeAction } from '../navigation/status_action'
 import { shakeX } from '../ui/effects'
 import { getLocalizedString } from '../ui/localization'
 import { appStatusManager } from '../ui/status_store'
@@ -20,34 +20,19 @@ import * as reportRepository from './report_repository'
 const COMMENT_ALWAYS_MANDATORY = 1
 const COMMENT_MANDATORY_IF_ANY_EXPENSE_HAS_ALERTS = 2
 
+export type StatusChange = ReturnType<typeof changeOf>
+
 /** An action that the user has chosen for a report, as the screen that asks for a comment shows it. */
-export interface StatusChange {
-  report_id: string
-  report_name: string
-  /** Where it leads. */
-  status_id: string
-  report_status_id: string
-  action_id: string
-  action_name: string
-  company_id: string
-  department_id: string
-}
+const changeOf = (tap: Tap) => ({
+  ...chosenAction(tap),
+  report_id: tap.reportId ?? '',
+  report_name: tap.reportName ?? '',
+  report_status_id: tap.reportStatusId ?? '',
+})
 
 /** Opens the screen on which the user confirms an action. */
-export function changeReportStatus(tap: Tap): unknown {
-  if (!canReachServer()) return undefined
-  const change: StatusChange = {
-    report_id: tap.reportId ?? '',
-    report_name: tap.reportName ?? '',
-    status_id: tap.targetStatusId ?? '',
-    report_status_id: tap.reportStatusId ?? '',
-    action_id: tap.actionId ?? '',
-    action_name: tap.actionName ?? '',
-    company_id: tap.companyId ?? '',
-    department_id: tap.departmentId ?? '',
-  }
-  return controller.report_status('slide:right', change)
-}
+export const changeReportStatus = (tap: Tap): unknown =>
+  canReachServer() && controller.report_status('slide:right', changeOf(tap))
 
 /** Whether the company wants to know why a report leaves a status. */
 export function changeReportStatusCommentIsMandatory(statusId: unknown): boolean {
