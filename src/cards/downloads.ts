@@ -4,7 +4,7 @@ import { features } from '../core/features'
 import { logError } from '../core/logging'
 import type { ZelCard, ZelCardMccGroup } from '../core/records/zel_card'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import { ask } from '../core/requests/ask'
 import { storeGeneralLimits } from './general_limits'
 import { storeMccGroups } from './mcc_groups'
 import { getCardsVersion, storeUserCards } from './zel_cards'
@@ -25,8 +25,7 @@ export async function downloadUserZelCards(): Promise<boolean> {
   }
   try {
     const version = getCardsVersion()
-    const path = withParams(apiPath('zelCard'), query)
-    const { data } = await apiProvider.sendRequest<Answer<ZelCard[]>>('GET', path, companyHeader())
+    const { data } = await ask<Answer<ZelCard[]>>(apiPath('zelCard'), companyHeader(), query)
     // A card that was blocked or taken into use meanwhile would look as it did before.
     if (getCardsVersion() !== version) return downloadUserZelCards()
     storeUserCards([...data].reverse())
@@ -60,8 +59,7 @@ export async function downloadMccGroups(): Promise<true | []> {
     return true
   }
   try {
-    const path = withParams(apiPath('mccGroups'), { paginate: false })
-    const { data } = await apiProvider.sendRequest<Answer<ZelCardMccGroup[]>>('GET', path, companyHeader())
+    const { data } = await ask<Answer<ZelCardMccGroup[]>>(apiPath('mccGroups'), companyHeader(), { paginate: false })
     storeMccGroups(data)
     return true
   } catch (error) {

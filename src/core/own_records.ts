@@ -4,8 +4,8 @@ import { file_manager } from './files/file_manager'
 import { readList } from './files/read_list'
 import { logError } from './logging'
 import { dataOf } from './requests/answers'
-import { type Answer, apiProvider } from './requests/api_provider'
-import { withParams } from './requests/with_params'
+import type { Answer } from './requests/api_provider'
+import { ask } from './requests/ask'
 
 /** Reports, advances and their lines: a file holds the user's own as the server sent them last, newest first. */
 interface OwnRecord {
@@ -58,8 +58,8 @@ export async function downloadOwnRecords<T extends OwnRecord>(
   params: Record<string, unknown> = {},
 ): Promise<T[]> {
   const version = file_manager.versionOf(file)
-  const question = withParams(path, { paginate: false, user: getCurrentUser()?.id, ...params })
-  const records = dataOf(await apiProvider.sendRequest<Answer<T[] | undefined>>('GET', question, companyHeader()))
+  const question = { paginate: false, user: getCurrentUser()?.id, ...params }
+  const records = dataOf(await ask<Answer<T[] | undefined>>(path, companyHeader(), question))
   // What was saved or deleted meanwhile may not be in the answer yet.
   return file_manager.versionOf(file) === version
     ? file_manager.writeJSONInFile(file, records ?? [], order)

@@ -5,8 +5,8 @@ import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
 import { dataOf } from '../core/requests/answers'
-import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { sessionAtWork } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
 import { alertRelations } from './alert_relations'
@@ -56,10 +56,6 @@ function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expe
 }
 
 async function expensesOnServer(): Promise<Expense[]> {
-  const path = withParams(apiPath('ticket'), {
-    paginate: false,
-    user: getCurrentUser()?.id,
-    with: ['card', ...alertRelations()].join(),
-  })
-  return dataOf(await apiProvider.sendRequest<Answer<Expense[]>>('GET', path, companyHeader()))
+  const question = { paginate: false, user: getCurrentUser()?.id, with: ['card', ...alertRelations()].join() }
+  return dataOf(await ask<Answer<Expense[]>>(apiPath('ticket'), companyHeader(), question))
 }

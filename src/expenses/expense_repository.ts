@@ -5,8 +5,8 @@ import { readList, readSharedList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Notification } from '../core/records/notification'
-import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer, Headers } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import { currentId } from './unsent_expenses'
@@ -68,7 +68,7 @@ export function getExpenseFromApi(
   headers?: Headers,
   params?: Record<string, unknown>,
 ): Promise<Answer<Expense>> {
-  return apiProvider.sendRequest('GET', withParams(apiPath('ticket', encodeURIComponent(id)), params), headers)
+  return ask(apiPath('ticket', encodeURIComponent(id)), headers, params)
 }
 
 /** Adds it to the list, unless it is there. */

@@ -3,16 +3,16 @@ import { companyHeader } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { PaymentMethod } from '../core/records/payment_method'
 import { dataOf } from '../core/requests/answers'
-import { apiProvider } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { storedRecord } from '../core/stored_record'
 
 /** False when it failed: the old ones stay in use. */
 export async function downloadPaymentMethods(): Promise<boolean> {
   try {
-    const path = withParams(apiPath('payment_methods'), { with: 'entities' })
-    saveJSONInLocalStorage(dataOf(await apiProvider.sendRequest('GET', path, companyHeader())), 'payment_methods')
+    const answer = await ask<Answer>(apiPath('payment_methods'), companyHeader(), { with: 'entities' })
+    saveJSONInLocalStorage(dataOf(answer), 'payment_methods')
     return true
   } catch (error) {
     logError(error, 'DOWNLOADING_PAYMENT_METHODS_ERROR')

@@ -4,8 +4,8 @@ import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Category } from '../core/records/category'
 import { dataOf } from '../core/requests/answers'
-import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer, Headers } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { findCategory, withCatchAllLast } from './category_tree'
 
@@ -19,8 +19,7 @@ const withFieldsAndTariffs = {
 
 /** Replaces the stored categories; a failure leaves the old ones in use. */
 export async function downloadCategoriesWithFields(): Promise<Category[]> {
-  const path = withParams(apiPath('categories'), withFieldsAndTariffs)
-  const answer = await apiProvider.sendRequest<Answer<Category[]>>('GET', path, companyHeader())
+  const answer = await ask<Answer<Category[]>>(apiPath('categories'), companyHeader(), withFieldsAndTariffs)
   const categories = withCatchAllLast(dataOf(answer))
   saveJSONInLocalStorage(categories, 'categories')
   return file_manager.writeJSONInFile(fileName, categories, null)
@@ -29,13 +28,13 @@ export async function downloadCategoriesWithFields(): Promise<Category[]> {
 export const getCategoriesFromApi = (
   headers?: Headers,
   params?: Record<string, unknown>,
-): Promise<Answer<Category[]>> => apiProvider.sendRequest('GET', withParams(apiPath('categories'), params), headers)
+): Promise<Answer<Category[]>> => ask(apiPath('categories'), headers, params)
 
 export const getCategoryFromApi = (
   id: number | string,
   headers?: Headers,
   params?: Record<string, unknown>,
-): Promise<Answer<Category>> => apiProvider.sendRequest('GET', withParams(apiPath('categories', id), params), headers)
+): Promise<Answer<Category>> => ask(apiPath('categories', id), headers, params)
 
 /**
  * Only those that have all the given values, and of these the first `limit`. The file store hands the same records to

@@ -6,22 +6,21 @@ import { logError } from '../core/logging'
 import type { CostCenter } from '../core/records/cost_center'
 import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
-import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { settingsRepository } from '../core/settings'
 
 const fileName = 'cost-centers'
 
 /** Replaces the stored cost centers by those that the user may charge; a failure leaves the old ones in use. */
 export async function getCostCenters(): Promise<CostCenter[]> {
-  const path = withParams(apiPath('cost_center'), {
+  const answer = await ask<Answer<CostCenter[]>>(apiPath('cost_center'), companyHeader(), {
     sort: 'name',
     order: 'ASC',
     paginate: false,
     company: getActiveCompanyId(),
     userOrGlobal: modules.userController.getCurrentUserId(),
   })
-  const answer = await apiProvider.sendRequest<Answer<CostCenter[]>>('GET', path, companyHeader())
   return file_manager.writeJSONInFile(fileName, dataOf(answer), null)
 }
 

@@ -4,8 +4,8 @@ import { logError } from '../core/logging'
 import type { Country } from '../core/records/country'
 import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
-import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer, Headers } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { getStringFromLocalstorage, keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { storedRecord } from '../core/stored_record'
 
@@ -13,7 +13,7 @@ const listEntry = 'countries_list'
 const favouriteEntry = 'favourite_country'
 
 export const getCountriesFromApi = (headers?: Headers, params?: Record<string, unknown>): Promise<Answer<Country[]>> =>
-  apiProvider.sendRequest('GET', withParams(apiPath('countries'), params), headers)
+  ask(apiPath('countries'), headers, params)
 
 /** Nobody waits for it: without it the last list stays in use. */
 export async function downloadCountries(): Promise<void> {

@@ -8,18 +8,18 @@ import type { Entity } from '../core/records/entity'
 import type { Expense } from '../core/records/expense'
 import type { CustomField } from '../core/records/field'
 import { dataOf } from '../core/requests/answers'
-import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer, Headers } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { storedRecord } from '../core/stored_record'
 import { app_history } from '../navigation/history'
 
 const { TICKET_ID, INVOICE_ID, ALLOWANCE_ID } = globalConfig.entities
-const withFields = () => withParams(apiPath('entities'), { with: 'entityCompanyFields' })
+const withFields = { with: 'entityCompanyFields' }
 
 /** Replaces the stored kinds of records; a failure leaves the old ones in use. */
 export async function downloadEntitiesWithFields(): Promise<Entity[]> {
-  const entities = dataOf(await apiProvider.sendRequest<Answer<Entity[]>>('GET', withFields(), companyHeader()))
+  const entities = dataOf(await ask<Answer<Entity[]>>(apiPath('entities'), companyHeader(), withFields))
   saveJSONInLocalStorage(entities, 'entities')
   return file_manager.writeJSONInFile('entities', entities, null)
 }
@@ -27,7 +27,7 @@ export async function downloadEntitiesWithFields(): Promise<Entity[]> {
 /** Never rejects; the empty list is no answer, as whoever checks a batch of answers sees. */
 export async function getEntitiesWithFieldsFromApi(headers?: Headers): Promise<Answer<Entity[]> | []> {
   try {
-    return await apiProvider.sendRequest('GET', withFields(), headers)
+    return await ask(apiPath('entities'), headers, withFields)
   } catch (error) {
     logError(error, 'GET ALL_ANTITIES')
     return []
@@ -38,8 +38,7 @@ export const getEntityFieldsFromApi = (
   id: number | string,
   headers?: Headers,
   params?: Record<string, unknown>,
-): Promise<Answer<Entity>> =>
-  apiProvider.sendRequest('GET', withParams(apiPath('entities', id, 'fields'), params), headers)
+): Promise<Answer<Entity>> => ask(apiPath('entities', id, 'fields'), headers, params)
 
 export const getEntitiesFromFile = (): Promise<Entity[]> => readList('entities')
 

@@ -5,8 +5,8 @@ import { readList } from '../core/files/read_list'
 import type { Allowance, AllowanceTariff } from '../core/records/allowance'
 import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
-import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer, Headers } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { settingsRepository } from '../core/settings'
 import type { Amount } from '../ui/values/numbers'
 
@@ -22,13 +22,13 @@ interface AllowanceCriteria {
 export const getAllowancesFromApi = (
   headers?: Headers,
   params?: Record<string, unknown>,
-): Promise<Answer<Allowance[]>> => apiProvider.sendRequest('GET', withParams(apiPath('allowances'), params), headers)
+): Promise<Answer<Allowance[]>> => ask(apiPath('allowances'), headers, params)
 
 export const getAllowanceFromApi = (
   id: number | string,
   headers?: Headers,
   params?: Record<string, unknown>,
-): Promise<Answer<Allowance>> => apiProvider.sendRequest('GET', withParams(apiPath('allowances', id), params), headers)
+): Promise<Answer<Allowance>> => ask(apiPath('allowances', id), headers, params)
 
 /** Replaces the stored allowances; a failure leaves the old ones in use. */
 export async function downloadAllowances(): Promise<Allowance[]> {

@@ -4,8 +4,8 @@ import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import { dataOf } from '../core/requests/answers'
-import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 
 /** Replaces a stored list by the user's, the newest first; a failure leaves the old one in use. */
 export async function downloadOwnList<T>(
@@ -14,9 +14,8 @@ export async function downloadOwnList<T>(
   user: Record<string, unknown>,
   tag: string,
 ): Promise<T[]> {
-  const path = withParams(apiPath(uri), { paginate: false, ...user })
   try {
-    const answer = await apiProvider.sendRequest<Answer<T[]>>('GET', path, companyHeader())
+    const answer = await ask<Answer<T[]>>(apiPath(uri), companyHeader(), { paginate: false, ...user })
     return await file_manager.writeJSONInFile(fileName, dataOf(answer) ?? [], 'created_at')
   } catch (error) {
     logError(error, tag)

@@ -3,8 +3,8 @@ import { companyHeader, getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { VehicleType } from '../core/records/vehicle_type'
 import { dataOf } from '../core/requests/answers'
-import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
 
 const key = 'vehicle_types'
@@ -12,8 +12,7 @@ const key = 'vehicle_types'
 /** Replaces the stored types; a failure leaves the old ones in use. */
 export async function downloadVehicleTypes(): Promise<boolean> {
   try {
-    const path = withParams(apiPath('vehicle_types'), { paginate: false })
-    const answer = await apiProvider.sendRequest<Answer<VehicleType[]>>('GET', path, companyHeader())
+    const answer = await ask<Answer<VehicleType[]>>(apiPath('vehicle_types'), companyHeader(), { paginate: false })
     saveJSONInLocalStorage(dataOf(answer), key)
     return true
   } catch (error) {

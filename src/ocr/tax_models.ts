@@ -5,8 +5,8 @@ import type { Category } from '../core/records/category'
 import type { TaxModel, TaxRate } from '../core/records/tax_model'
 import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
-import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { settingsRepository } from '../core/settings'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { storedRecord } from '../core/stored_record'
@@ -17,8 +17,8 @@ const entry = 'taxesModel'
 
 /** Downloads the tax models of all companies: an expense may be older than its company's choice. */
 export async function getTaxesModel(): Promise<void> {
-  const path = withParams(apiPath('taxesModel'), { with: 'taxes', paginate: false })
-  saveJSONInLocalStorage(dataOf(await apiProvider.sendRequest<Answer<TaxModel[]>>('GET', path, companyHeader())), entry)
+  const question = { with: 'taxes', paginate: false }
+  saveJSONInLocalStorage(dataOf(await ask<Answer<TaxModel[]>>(apiPath('taxesModel'), companyHeader(), question)), entry)
 }
 
 const getTaxModels = () => storedRecord<TaxModel[]>(entry, [])

@@ -6,8 +6,8 @@ import { logError } from '../core/logging'
 import { OPEN, type ReportStatus } from '../core/records/report_status'
 import type { ReportStatusPermission } from '../core/records/role'
 import { modules } from '../core/registry'
-import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer, Headers } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { settingsRepository } from '../core/settings'
 import * as workflows from './workflows'
 
@@ -32,8 +32,7 @@ const byType = (type: string, permissions: ReportStatusPermission[]) =>
 export const getReportStatusesFromApi = (
   headers?: Headers,
   params?: Record<string, unknown>,
-): Promise<Answer<ReportStatus[]>> =>
-  apiProvider.sendRequest('GET', withParams(apiPath('report_status'), params), headers)
+): Promise<Answer<ReportStatus[]>> => ask(apiPath('report_status'), headers, params)
 
 /** An unreadable list counts as empty. */
 export async function getReportStatusesFromFile(): Promise<ReportStatus[]> {

@@ -1,7 +1,7 @@
 import { apiPath } from '../core/config/global'
 import type { ReportType } from '../core/records/report_type'
-import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer, Headers } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { storedRecord } from '../core/stored_record'
 
 export const localStorageKey = 'reportTypes'
@@ -9,7 +9,7 @@ export const localStorageKey = 'reportTypes'
 export const getReportTypesFromApi = (
   headers?: Headers,
   params?: Record<string, unknown>,
-): Promise<Answer<ReportType[]>> => apiProvider.sendRequest('GET', withParams(apiPath('reportTypes'), params), headers)
+): Promise<Answer<ReportType[]>> => ask(apiPath('reportTypes'), headers, params)
 
 export const getLocalReportTypes = () => storedRecord<ReportType[]>(localStorageKey, [])
 

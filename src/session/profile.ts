@@ -6,8 +6,8 @@ import type { Company } from '../core/records/company'
 import type { Department } from '../core/records/department'
 import type { User } from '../core/records/user'
 import { dataOf } from '../core/requests/answers'
-import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer, Headers } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 
 /** Why a person with a good password may not work in the app. */
 export type RefusalCode = 'NO_VALIDATED' | 'NO_APP_COMPANIES'
@@ -83,8 +83,7 @@ function relationsFor(company: Company | undefined): string[] {
 }
 
 async function getMe(headers: Headers, relations: string[]): Promise<User> {
-  const path = withParams(apiPath('me'), { with: relations.join() })
-  return dataOf(await apiProvider.sendRequest<Answer<User>>('GET', path, headers))
+  return dataOf(await ask<Answer<User>>(apiPath('me'), headers, { with: relations.join() }))
 }
 
 /** A later answer completes the user; it may list companies that are closed to the app, and in another order. */

@@ -2,8 +2,8 @@ import { apiPath, globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany, getCurrentUser as getStoredUser } from '../core/current_user'
 import type { Company } from '../core/records/company'
 import type { Delegation, User } from '../core/records/user'
-import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { withParams } from '../core/requests/with_params'
+import type { Answer, Headers } from '../core/requests/api_provider'
+import { ask } from '../core/requests/ask'
 import { dayjs } from '../ui/dates'
 import { getCurrentLanguage } from '../ui/localization'
 
@@ -62,8 +62,8 @@ export const removeCurrentUserInUsersList = <T extends { id: number }>(users: T[
   users.filter(({ id }) => id !== getCurrentUser().id)
 
 export const getUsersFromApi = <T = Answer>(headers?: Headers, params?: Record<string, unknown>): Promise<T> =>
-  apiProvider.sendRequest('GET', withParams(apiPath('users'), params), headers)
+  ask(apiPath('users'), headers, params)
 
 /** Asked for the company in the headers. */
 export const getUserHasActionPermissionOnCompanyFromApi = (key: string, headers?: Headers) =>
-  apiProvider.sendRequest<Answer<{ granted: boolean | number }>>('GET', apiPath('action_permissions', key), headers)
+  ask<Answer<{ granted: boolean | number }>>(apiPath('action_permissions', key), headers)
