@@ -71,22 +71,15 @@ async function writeUnsaved(): Promise<void> {
 
 let tellOtherPages: ((keys: string[]) => void) | undefined
 
-let exchange: { from: string; to: string } | undefined
-/** The last change of this session's token that another page has made. */
-export const tokenExchangedElsewhere = () => exchange
-
 /** Another page of the app has written these entries: what the device holds now counts here too. */
 async function takeOver(keys: string[]): Promise<void> {
   const contents = await Promise.all(keys.map((key) => read('entries', key)))
-  const from = values.get('token')
   keys.forEach((key, index) => {
     const content = contents[index]
     if (unsaved.has(key)) return
     if (content) values.set(key, new TextDecoder().decode(content.bytes))
     else values.delete(key)
   })
-  const to = values.get('token')
-  if (from && to && from !== to) exchange = { from, to }
   // The screen still shows, and would still save, what belonged to the session that has ended there.
   if (shown === undefined || shown === owner()) return
   noteOwner()

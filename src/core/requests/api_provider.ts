@@ -4,10 +4,10 @@ import { logError, logEvent } from '../logging'
 import { sessionAtWork } from '../session_at_work'
 import { keyValues } from '../storage'
 import { type Headers, type HttpAnswer, type HttpRequest, type RequestFailure, sendHttp } from './http'
-import { endDelegatedSession, endSession, endsDelegatedSession, showSessionExpired } from './session_end'
+import { endDelegatedSession, endSession, showSessionExpired } from './session_end'
 import { sessionSockets } from './session_sockets'
 import { sendStreamed } from './streamed_request'
-import { fateOf, refreshTokens, type Tokens, waitForRefresh } from './token_refresh'
+import { refreshTokens, type Tokens, waitForRefresh } from './token_refresh'
 
 export type { Headers, RequestFailure } from './http'
 
@@ -18,7 +18,7 @@ export interface Answer<T = unknown> {
 }
 
 interface SessionRequest extends HttpRequest {
-  /** A 401 goes to the caller: the request asks for new tokens, or had them already. */
+  /** A 401 goes to the caller: the request asks for new tokens, had them already, or brings its own. */
   isLastTry?: boolean
 }
 
@@ -99,31 +99,39 @@ export class ApiProvider {
     endSession('slide:left', showSessionExpired, false)
   }
 
-  private async send<T>(request: SessionRequest): Promise<T> {
+  private async send<T>(request: SessionRequest, session = sessionAtWork()): Promise<T> {
+    // What one person has asked for is never repeated in the name of the next.
+    session.throwIfAborted()
     const token = keyValues.getItem('token')
     const headers = withSessionHeaders(request.headers, token)
-    const session = sessionAtWork()
     let answer: HttpAnswer<T>
     try {
       answer = await sendHttp<T>({ ...request, headers })
     } catch (failure) {
-      return this.recover(failure as RequestFailure, request, token)
+      return this.recover(failure as RequestFailure, request, token, session)
     }
     session.throwIfAborted()
     return answer.data
   }
 
   /** What a failure means for the session; ends with the caller's result. */
-  private async recover<T>(failure: RequestFailure, request: SessionRequest, token: string | null): Promise<T> {
+  private async recover<T>(
+    failure: RequestFailure,
+    request: SessionRequest,
+    token: string | null,
+    session: AbortSignal,
+  ): Promise<T> {
     const { status, url, headers } = failure
     // biome-ignore lint/suspicious/noExplicitAny: whatever the server answered
     const answer = failure.data as any
 
     if (url.includes(network.uris_v2.delegatedLogout)) throw DELEGATED_LOGOUT
-    if (endsDelegatedSession(status, headers.delegatee)) {
-      await endDelegatedSession('DELEGATED_LOGOUT_ERROR_API')
+    if (headers.delegatee !== undefined && (status === 400 || status === 401 || status === 403)) {
+      if (!session.aborted) await endDelegatedSession('DELEGATED_LOGOUT_ERROR_API')
       throw DELEGATED_LOGOUT
     }
+    // Whoever is at work now has nothing to do with it.
+    if (session.aborted) throw failure
     if (status === 401 && /sign\/(signPicture|isPictureSigned)/.test(url)) {
       logEvent('refresh_token_with_race_condition_bug', templates.current, {})
       throw false
@@ -134,15 +142,16 @@ export class ApiProvider {
         .catch((error) => logError(error, 'AUTHORIZATION_PAGE_ERROR'))
     }
     if (status === 401 && answer?.message === 'The refresh token is invalid.') logError(failure, answer.message)
-    else if (status === 401 && !request.isLastTry && fateOf(token) !== 'ended') return this.repeat(request, token)
+    else if (status === 401 && !request.isLastTry) return this.repeat(request, token, session)
     throw failure
   }
 
-  private async repeat<T>(request: SessionRequest, token: string | null): Promise<T> {
+  private async repeat<T>(request: SessionRequest, token: string | null, session: AbortSignal): Promise<T> {
     const again = { ...request, isLastTry: true }
-    if (fateOf(token) === 'in use') {
+    // Else it has been refreshed since.
+    if (token === keyValues.getItem('token')) {
       if (network.refreshing_token) {
-        return new Promise((resolve, reject) => waitForRefresh(() => resolve(this.send(again)), reject))
+        return new Promise((resolve, reject) => waitForRefresh(() => resolve(this.send(again, session)), reject))
       }
       await refreshTokens(
         (fields) => this.refreshToken(fields),
@@ -152,7 +161,7 @@ export class ApiProvider {
         },
       )
     }
-    return this.send(again)
+    return this.send(again, session)
   }
 
   private refreshToken(data: unknown): Promise<Tokens> {
@@ -174,6 +183,7 @@ function requestTo(url: string, method: string, headers?: Headers, data?: unknow
     headers,
     data: data || undefined,
     timeout: timeout || undefined,
+    isLastTry: Boolean(headers?.Authorization),
   }
 }
 

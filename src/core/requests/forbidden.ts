@@ -11,18 +11,20 @@ export async function tellForbidden<T>(answer: Promise<T>): Promise<T> {
   } catch (failure) {
     if (failure instanceof RequestFailure && failure.status === 403) {
       failure.isTold = true
-      tell(failure, !session.aborted)
+      // Whoever is at work by then has not asked for it.
+      if (!session.aborted) tell(failure)
     }
     throw failure
   }
 }
 
-function tell({ data }: RequestFailure, isInSession: boolean): void {
+function tell({ data }: RequestFailure): void {
   sessionSockets.hideFeedback()
   const reason = reasonOf(data)
-  if (reason) sessionSockets.showRequestError(...reason)
-  if (reason || !isInSession) sessionSockets.hideLoader()
-  else endSession(undefined, showSessionExpired)
+  if (reason) {
+    sessionSockets.showRequestError(...reason)
+    sessionSockets.hideLoader()
+  } else endSession(undefined, showSessionExpired)
 }
 
 /** The refusals that keep the user logged in: title and body of their message. */

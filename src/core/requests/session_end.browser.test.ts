@@ -4,6 +4,7 @@ import { startSession } from '../../../test/session'
 import { useAccount } from '../files/account'
 import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
 import { apiProvider } from './api_provider'
+import { App } from './app_requests'
 import { askExtractionService } from './extraction_service'
 
 afterAll(async () => {
@@ -45,6 +46,22 @@ test('a delegated session that cannot be ended, for lack of a network, tells eve
   const requests = ['/api/a', '/api/b'].map((path) => apiProvider.sendRequest('GET', path))
 
   await expect(Promise.allSettled(requests)).resolves.toEqual(Array(2).fill({ status: 'rejected', reason: false }))
+})
+
+test.each([401, 403, 451])('a %i that comes when a colleague’s session has begun leaves that alone', async (status) => {
+  const screens = startSession(async () => {
+    await until(() => keyValues.getItem('delegatee_data') !== null)
+    return { status, body: { error_info: { auth_url: 'x' } } }
+  })
+  const answer = App.cargarAjax('POST', '/api/list')
+  await until(() => screens.requests.some(({ path }) => path === '/api/list'))
+  saveJSONInLocalStorage({ id: '7' }, 'delegatee_data')
+
+  await expect(answer).rejects.toMatchObject({ status })
+  const { requests, ...asked } = screens
+  for (const job of Object.values(asked)) expect(job).not.toHaveBeenCalled()
+  expect(requests.filter(({ path }) => path === '/api/list')).toHaveLength(1)
+  expect(keyValues.getItem('token')).toBe('old')
 })
 
 function askOutside(): Promise<unknown> {

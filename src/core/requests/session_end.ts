@@ -26,11 +26,6 @@ export function endSession(...how: Parameters<typeof sessionSockets.logout>): vo
   sessionSockets.hideLoader()
 }
 
-/** A request of a delegated session was refused: that session is over. */
-export function endsDelegatedSession(status: number | undefined, delegatee: unknown): boolean {
-  return (status === 400 || status === 401 || status === 403) && (isDelegatedSession() || delegatee !== undefined)
-}
-
 let ending: Promise<void> | undefined
 
 /**

@@ -3,7 +3,7 @@ import { activeEnvironment, globalConfig } from '../config/global'
 import { getLoginInfo } from '../current_user'
 import { logError } from '../logging'
 import { sessionAtWork } from '../session_at_work'
-import { catchUp, keyValues, saved, tokenExchangedElsewhere } from '../storage'
+import { catchUp, keyValues, saved } from '../storage'
 import { isUnanswered } from './answers'
 
 const { network } = globalConfig
@@ -19,7 +19,6 @@ interface Waiting {
 }
 
 let waiting: Waiting[] = []
-let lastRefresh: { from: string | null; to: string } | undefined
 
 /** Runs one of the two when the refresh that is under way has ended. */
 export function waitForRefresh(go: Waiting['go'], fail: Waiting['fail']): void {
@@ -38,14 +37,6 @@ function takeWaiting(): Waiting[] {
   const taken = waiting
   waiting = []
   return taken
-}
-
-/** Whether the token that a request was sent with is still in use, has been refreshed since, or belongs to an ended session. */
-export function fateOf(token: string | null): 'in use' | 'refreshed' | 'ended' {
-  const current = keyValues.getItem('token')
-  if (token === current) return 'in use'
-  const refreshes = [lastRefresh, tokenExchangedElsewhere()]
-  return refreshes.some((refresh) => refresh?.from === token && refresh.to === current) ? 'refreshed' : 'ended'
 }
 
 /** What the server wants for new tokens. A user who signs on elsewhere has a client of their own. */
@@ -82,7 +73,6 @@ export async function refreshTokens(
     if (!isSameSession()) throw new Error('The session has ended')
     keyValues.setItem('token', answer.access_token)
     keyValues.setItem('refresh_token', answer.refresh_token)
-    lastRefresh = { from, to: answer.access_token }
     await saved().catch((error) => logError(error, 'SAVING_TOKENS_ERROR'))
   }
   try {
