@@ -2,8 +2,8 @@ import { expect } from 'vitest'
 import type { Phone } from './app'
 import { goHome, openFromMenu } from './log_in'
 
-/** Two people who take turns on a phone, and what tells their lists apart. */
-export const people = { lucia: 101, pau: 104 }
+/** People who take turns on a phone, and what tells their lists apart. */
+export const people = { lucia: 101, pau: 104, bruno: 107 }
 type Person = keyof typeof people
 
 /** An expense that was made on the phone: it comes with the login, and then the service has never heard of it. */

@@ -17,6 +17,8 @@ export async function openPushMessage(types: number | number[]): Promise<boolean
   const opening = app_history.executePendingNotificationAction(types)
   if (!opening) return false
   await opening.catch((error) => logError(error, 'PUSH_MESSAGE_ERROR'))
+  // What is tapped from now on has no home screen to wait for.
+  globalConfig.is_ondeviceready_executing = false
   if (app_history.history === history && globalConfig.templates.current === current) await openHome()
   return true
 }

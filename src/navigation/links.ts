@@ -1,7 +1,8 @@
 import { globalConfig } from '../core/config/global'
+import { isLoggedIn } from '../core/current_user'
 import { withShared } from '../core/late'
 import { logError } from '../core/logging'
-import { keyValues, saveLastSyncDate } from '../core/storage'
+import { saveLastSyncDate } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { coverWhile, startTapped } from './cover'
@@ -30,23 +31,17 @@ export function addLoggedOutLink(handler: (url: string) => unknown): void {
   loggedOutLinks.push(handler)
 }
 
-/** Every link of the app's scheme ends here. During the start it waits until the first home screen hands it back. */
+/** Every link of the app's scheme ends here. On the way into the app it waits until the home screen hands it back. */
 export function handleOpenURL(url: string): void {
-  if (!keyValues.getItem('token')) {
+  if (!isLoggedIn()) {
     void openLoggedOut(url)
     return
   }
-  leadAway(() => follow(url))
-}
-
-function follow(url: string): void {
-  if (globalConfig.is_ondeviceready_executing) {
-    globalConfig.url_to_handle = url
-    saveLastSyncDate()
-    return
-  }
-  globalConfig.url_to_handle = ''
-  void openLinked(url)
+  const { is_ondeviceready_executing: isOnTheWay, templates } = globalConfig
+  globalConfig.url_to_handle = isOnTheWay ? url : ''
+  if (!isOnTheWay) leadAway(() => void openLinked(url))
+  // Whom a link starts the app for isn't held up by a synchronization.
+  else if (templates.current === null) saveLastSyncDate()
 }
 
 async function openLinked(url: string): Promise<void> {

@@ -55,8 +55,9 @@ function restore(entries: Record<string, string> | null): void {
 /** Links and push messages that still wait for the home screen of whom they were meant for. */
 const waiting = new Map<string, Pick<typeof app_history, 'pending_notification_action'> & { url: string }>()
 
-/** Puts aside what the person before has tapped, and brings back what waits for the one who comes. */
+/** Puts aside what the person before has tapped, and brings back what waits for the home screen of the one who comes. */
 function exchangeWaiting(from: string): void {
+  globalConfig.is_ondeviceready_executing = true
   const { pending_notification_action } = app_history
   waiting.set(from, { pending_notification_action, url: globalConfig.url_to_handle })
   const own = waiting.get(sessionFolder())

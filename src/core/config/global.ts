@@ -19,7 +19,7 @@ export const globalConfig = {
   app_version: import.meta.env.APP_VERSION as string,
   /** Written by the start-up on Android. */
   android_version: undefined as string | undefined,
-  /** True until the first home screen has loaded; links wait in `url_to_handle` meanwhile. */
+  /** True until somebody's first home screen has loaded; links wait in `url_to_handle` meanwhile. */
   is_ondeviceready_executing: false,
   url_to_handle: '',
   network: {
