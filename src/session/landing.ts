@@ -1,14 +1,17 @@
 import { isLoggedIn } from '../core/current_user'
 import { features } from '../core/features'
+import { logError } from '../core/logging'
 import type { User } from '../core/records/user'
 import { controller, modules } from '../core/registry'
 import { keyValues } from '../core/storage'
 import { isAccountOnPhone } from '../lifecycle/account_data'
 import { syncController } from '../lifecycle/synchronization'
+import { changeCurrentLanguage } from '../ui/localization'
 import { enterApp } from './enter_app'
 import { readProfile } from './profile'
 import { closeSession, openSession, type Tokens } from './session_store'
 import { customizeStyles } from './theme'
+import { getCurrentUserLang } from './user'
 
 /**
  * What follows the tokens, whichever way they came: who is it, and where do they go on? A login that fails here
@@ -40,10 +43,12 @@ const hasAcceptedTerms = ({ pop_checked, tyc_checked }: User) => Boolean(pop_che
 async function land(user: User): Promise<void> {
   const isRegistered = user.status_id > 1
   const sameUser = isRegistered && (await isAccountOnPhone())
+  // The phone still looks as the company of whoever was here before wants it.
+  customizeStyles()
   if (isRegistered && !hasAcceptedTerms(user)) {
+    await changeCurrentLanguage(getCurrentUserLang()).catch((error) => logError(error, 'LOGIN_ERROR'))
     void controller.pop('slide:right', { ...user, sameUser })
   } else if (sameUser) {
-    customizeStyles()
     // Sends what still waits on the phone, and ends at home.
     void syncController.synchronize(true, true)
   } else if (isRegistered) {

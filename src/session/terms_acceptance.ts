@@ -10,7 +10,6 @@ import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { enterApp } from './enter_app'
 import { register } from './sign_up'
-import { customizeStyles } from './theme'
 
 /** Goes on once both boxes are ticked: with the login of a registered user, else with the sign-up. */
 export function continuePopHandler(button: HTMLElement): void {
@@ -35,12 +34,8 @@ async function updatePop(sameUser: boolean): Promise<void> {
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' }
     dataOf(await apiProvider.sendRequest('POST', apiPath('accept_terms'), headers, accepted.toString()))
     saveJSONInLocalStorage({ ...getCurrentUser(), pop_checked: 1, tyc_checked: 1 }, 'current_user')
-    if (sameUser) {
-      customizeStyles()
-      void syncController.synchronize(true, true)
-    } else {
-      await enterApp('slide:up')
-    }
+    if (sameUser) void syncController.synchronize(true, true)
+    else await enterApp('slide:up')
   } catch (error) {
     logError(error, 'UPDATE_POP_ERROR')
     loader('hide')
