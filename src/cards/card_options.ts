@@ -1,6 +1,7 @@
 import './card_steps.css'
 import settings from 'virtual:settings'
 import { logError } from '../core/logging'
+import { sessionAtWork } from '../core/session_at_work'
 import { canReachServer, showErrorToast } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
@@ -31,6 +32,7 @@ export function openZelCardOptionsModal({ dataset }: HTMLElement): void {
 export async function changeZelCardState(button: HTMLElement): Promise<void> {
   if (!canReachServer()) return
   const { dataset } = button
+  const session = sessionAtWork()
   loader('showOnTop')
   try {
     await cardState.changeZelCardState(dataset.id!, dataset.value === 'ACTIVE' ? 'ACTIVE' : 'SUSPENDED')
@@ -38,6 +40,6 @@ export async function changeZelCardState(button: HTMLElement): Promise<void> {
     if (button.checkVisibility()) void pageInPage('hide')
   } catch (error) {
     logError(error, 'OPEN_ZEL_CARD_OPTIONS_ERROR')
-    void showErrorToast(getLocalizedString('lang-zel-card-change-state-error'))
+    if (!session.aborted) void showErrorToast(getLocalizedString('lang-zel-card-change-state-error'))
   }
 }

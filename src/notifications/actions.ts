@@ -22,9 +22,12 @@ import type { Origin } from './push_notifications'
 export async function handleNewNotification(notification: Notification, origin: Origin): Promise<void> {
   const isTapped = origin === 'background'
   const type = Number(notification.notification_type)
+  const session = sessionAtWork()
   const opensList = isTapped && types.NOTIFICATIONS_THAT_REDIRECT_TO_NOTIFICATION_LIST.includes(type)
   // The list shows this message in any case, and on a good line all others that have arrived as well.
   if (opensList) await getNotificationsFromLastUpdate()
+  // It belongs in no other list than that of whom it was sent to.
+  if (session.aborted) return
   await keep(isTapped && !opensList ? asRead(notification) : notification)
   if (isTapped) await handleNotificationActionByType(notification)
 }

@@ -7,6 +7,7 @@ import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
+import { sessionAtWork } from '../core/session_at_work'
 import { getStringFromLocalstorage, keyValues } from '../core/storage'
 import { pushMessaging } from '../platform/push_messaging'
 import { dayjs } from '../ui/dates'
@@ -67,12 +68,14 @@ export function getNotificationsFromLastUpdate(): Promise<void> {
 async function downloadNewest(): Promise<void> {
   const since = getStringFromLocalstorage(lastExchange)
   if (!since || isDelegatedSession()) return
+  const session = sessionAtWork()
   const asked = utcNow()
   const path = apiPath('pushNotifications', 'actions', 'push-notifications-since-date')
   try {
     const query = { last_notification_sync: since.replace(' ', 'T') }
     const arrived = await ask('GET', withParams(path, query), undefined, 1000)
     const notifications = await saveNewPushNotifications(arrived)
+    session.throwIfAborted()
     updatePushNotificationsLastSync(asked)
     updateNotificationsBadge(notifications)
     pushMessaging.clearEntries()
