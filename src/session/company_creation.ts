@@ -1,5 +1,5 @@
 import { apiPath } from '../core/config/global'
-import { getCurrentUser } from '../core/current_user'
+import { getCurrentUser, isLoggedIn } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
 import { dataOf, failureOf } from '../core/requests/answers'
@@ -44,6 +44,8 @@ export async function createNewCompany(): Promise<void> {
     await enterApp('slide:right')
   } catch (error) {
     logError(error, 'CREATING_NEW_COMPANY_ERROR')
+    // The request layer has ended the session, and has told the user why.
+    if (!isLoggedIn()) return
     loader('hide')
     showErrorToast(reasonForRefusal(error) ?? adviceOn(error, 'lang-default-error'))
   }

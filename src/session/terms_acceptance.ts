@@ -1,5 +1,5 @@
 import { apiPath, globalConfig } from '../core/config/global'
-import { getCurrentUser } from '../core/current_user'
+import { getCurrentUser, isLoggedIn } from '../core/current_user'
 import { logError } from '../core/logging'
 import { dataOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
@@ -38,6 +38,8 @@ async function updatePop(sameUser: boolean): Promise<void> {
     else await enterApp('slide:up')
   } catch (error) {
     logError(error, 'UPDATE_POP_ERROR')
+    // The request layer has ended the session, and has told the user why.
+    if (!isLoggedIn()) return
     loader('hide')
     const reason = reasonForRefusal(error)
     if (reason) showDialog(reason, getLocalizedString('lang-error'))
