@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { logIn } from './log_in'
+import { people } from './own_expenses'
 
 let phone: Phone
 beforeAll(async () => {
@@ -14,4 +15,10 @@ test('the app changes to the language of whoever logs in', async () => {
   await logIn(page, 'lucia')
   await page.getByText('Wir haben unsere App aktualisiert').waitFor()
   await page.getByText('Dezember').first().waitFor()
+})
+
+test('whoever has to accept the terms reads them in their own language', async () => {
+  await phone.renew(undefined, { users: [{ id: people.bruno, language: 'de' }] })
+  await logIn(phone.page, 'bruno')
+  await phone.page.getByText('Grundlegende Informationen zum Datenschutz').waitFor()
 })
