@@ -1,4 +1,4 @@
-import type { Helpers } from '../templates'
+import { escapeMarkup, type Helpers, safeMarkup } from '../templates'
 
 const text = (value: unknown) => String(value ?? '')
 
@@ -9,6 +9,9 @@ export const textHelpers: Helpers = {
   /** The first occurrence only. */
   replace: (value: unknown, search: unknown, replacement: unknown) =>
     text(value).replace(text(search), () => text(replacement)),
+
+  /** Where it needs two lines, the second begins with the "@". */
+  emailInParts: (address: unknown) => safeMarkup(escapeMarkup(text(address)).replace('@', '<wbr>@')),
 
   cleanStringEmojis: (value: unknown) => text(value).replace(/[\u{1F000}-\u{1F9FF}]/gu, ''),
 
