@@ -48,7 +48,7 @@ const rules: Rule[] = [
     level: serious,
     says: [
       'El importe, %amount% €, supera el límite de %threshold% €.',
-      'The amount, €%amount%, is above the limit of €%threshold%.',
+      'The amount, %amount% €, is above the limit of %threshold% €.',
     ],
     warns: onSave,
     config: {
@@ -61,7 +61,7 @@ const rules: Rule[] = [
     id: 92,
     kind: 21,
     name: 'LimitAmount',
-    says: ['Lleva más de 700 € en un día.', 'That is more than €700 in one day.'],
+    says: ['Lleva más de 700 € en un día.', 'That is more than 700 € in one day.'],
     config: { limit_field: 'amount', limit_by_day: 700 },
   },
   {
@@ -211,7 +211,7 @@ const rules: Rule[] = [
     kind: 22,
     name: 'MaxExpensesAmountOnReport',
     ofReport: true,
-    says: ['El informe supera los 6000 €.', 'The report is above €6,000.'],
+    says: ['El informe supera los 6000 €.', 'The report is above 6000 €.'],
     warns: onReport,
     config: { limit_amount: 6000 },
   },

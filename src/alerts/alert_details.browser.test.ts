@@ -15,7 +15,7 @@ const alerts = [
   {
     ...alert,
     level_id: '2',
-    extra_data: { message: { es: '%amount% de %threshold%<i>' }, amount: 120, threshold: 0 },
+    extra_data: { message: { es: '%amount% de %threshold%<i>' }, amount: '120.50', threshold: 0 },
   },
   { ...alert, level_id: 3, alert_level: { id: 3, color: 'red' }, description: 'no key <b>' },
   { ...alert, level_id: 3, alert_level: { id: 3, color: 'orange' }, description: 'key' },
@@ -54,7 +54,7 @@ test('the badge counts the live alerts in the colour of the worst, and lists the
   ])
   expect(shown[0]?.querySelector('h3')?.textContent).toBe('Above the limit')
   expect(shown.map((one) => one.querySelectorAll('p')[1]?.textContent)).toEqual([
-    '120 de <i>',
+    '120,50 de <i>',
     'no key <b>',
     'The text',
   ])

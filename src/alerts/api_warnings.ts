@@ -1,6 +1,6 @@
 import { get } from 'lodash-es'
 import type { LocalizedMessage } from '../core/records/alert'
-import { messageOf } from './message'
+import { messageOf, wordOf } from './message'
 import { apiWarnings, showBlockingWarning, showNonBlockingWarning, type Warning } from './warnings_modal'
 
 /** What the service has against an action that it was asked for. */
@@ -15,7 +15,7 @@ interface ApiWarning {
 export const mapApiWarningsToLocal = (warnings: ApiWarning[]): Warning[] =>
   warnings.map(({ message, extra_data, blocking }) => {
     const text = (typeof message === 'string' ? message : messageOf(message)) ?? ''
-    const valueAt = (_: string, path: string) => String(get(extra_data, path) ?? '')
+    const valueAt = (_: string, path: string) => wordOf(get(extra_data, path))
     return { blocking, text: extra_data ? text.replace(/%(.+?)%/g, valueAt) : text }
   })
 

@@ -1,5 +1,6 @@
 import { getJSONFromLocalStorage } from '../../core/storage'
 import type { Helpers } from '../templates'
+import { shortAmount } from '../values/amounts'
 import { type Amount, fillDecimals, getDecimalsOrDefault, round } from '../values/numbers'
 
 const isNumber = (value: unknown) => !Number.isNaN(Number.parseFloat(String(value)))
@@ -15,6 +16,7 @@ export const amountHelpers: Helpers = {
   round: (value: Amount, decimals?: unknown) =>
     isNumber(value) ? round(value, getDecimalsOrDefault(decimals), true) : '',
 
+  shortAmount,
   getDistance(distance: Amount) {
     const metres = round(distance, 0)
     return metres > 1000 ? `${round(metres / 1000, 1, true)} km` : `${metres} m`
