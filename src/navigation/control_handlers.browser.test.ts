@@ -50,6 +50,15 @@ test('the arrow keys choose the next radio button, around the ends of its list',
   expect(checked()).toEqual(['c'])
 })
 
+test('the Delete key does what the button behind a row does', async () => {
+  show(
+    '<div><div class="js-list-item" id="row" tabindex="0"></div><button class="swipe-button js-open" tabindex="-1"></button></div>',
+  )
+  document.getElementById('row')?.focus()
+  await userEvent.keyboard('x{Delete}')
+  expect(handler.mock.calls).toEqual([['open']])
+})
+
 test('the button looks enabled only while all terms are accepted, whatever toast lies above', () => {
   document.body.setAttribute('data-feedback-modal', 'showing')
   const guards = 'data-enable-button="js-continue-pop"'

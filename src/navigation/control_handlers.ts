@@ -7,6 +7,7 @@ import { arrowKeyEventHandler, customCheckUniqueEventHandler } from './single_ch
 export const controlEvents: EventRow[] = [
   ['input', 'keydown', keyDownEvent],
   ['[role="button"]', 'keydown', pressEventHandler],
+  ['.js-list-item', 'keydown', deleteKeyEventHandler],
   ['.js-custom-check-unique', tap, customCheckUniqueEventHandler],
   ['[role="radio"]', 'keydown', arrowKeyEventHandler],
   ['.js-dropdown', tap, dropdownEventHandler],
@@ -30,6 +31,12 @@ function pressEventHandler(button: HTMLElement, event: Event): void {
   if (event.target !== button || button instanceof HTMLButtonElement || !['Enter', ' '].includes(key)) return
   event.preventDefault()
   if (!repeat) button.click()
+}
+
+/** Without a finger there is no swipe to the button behind a row. */
+function deleteKeyEventHandler(row: HTMLElement, event: Event): void {
+  const { key, repeat } = event as KeyboardEvent
+  if (key === 'Delete' && !repeat) row.parentElement?.querySelector<HTMLElement>('.swipe-button')?.click()
 }
 
 async function dropdownEventHandler(button: HTMLElement): Promise<void> {
