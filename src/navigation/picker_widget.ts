@@ -33,7 +33,8 @@ export function createPicker(input: HTMLInputElement, picker: Picker): void {
   const valueFor = (date?: Date) => (date ? dayjs(date).format(formats[kind]) : '')
   const textFor = (date?: Date) => (date ? (kind === 'time' ? dayjs(date).format('HH:mm') : shortDay(date)) : '')
   const shown = document.createElement('input')
-  const labels = [...(input.labels ?? [])]
+  // The form that is leaving may still have an input of the same id, which would get the name.
+  const labels = [...(input.closest('.field')?.querySelectorAll('label') ?? input.labels ?? [])]
   const name = labels[0]?.textContent?.trim()
   Object.assign(shown, { type: 'text', className: input.className, readOnly: true, disabled: input.disabled })
   shown.ariaHasPopup = 'dialog'

@@ -124,8 +124,9 @@ test('a calendar lies over the page, keeps the keys, and closes for who goes bac
   await expect.poll(() => document.activeElement).toBe(shownFor(input))
 })
 
-test('a tap on the name of a date opens its calendar', async () => {
-  show('<label for="from">From</label><input id="from" class="datepicker" />')
+test('a tap on the name of a date opens its calendar, also while the form before it is leaving', async () => {
+  const before = '<input id="from">'
+  show(`${before}<div class="field"><label for="from">From</label><input id="from" class="datepicker" /></div>`)
   await initDatePicker('.datepicker', '2025-03-12')
   await userEvent.click(document.querySelector('label') as Element)
   expect(calendar()).not.toBeNull()
