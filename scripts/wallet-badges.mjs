@@ -19,7 +19,7 @@ function linesOf(text) {
 /** Without a ground: nothing happens at a tap. */
 function badge(text, camera) {
   const lines = linesOf(text)
-  const width = 52 + Math.round(Math.max(...lines.map(({ length }) => length)) * 7.8)
+  const width = 52 + Math.round(Math.max(...lines.map(({ length }) => length)) * 6.8)
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} 45" width="${width}" height="45"><g fill="none" stroke="#212241" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round"><rect x="13" y="7" width="16" height="31" rx="4"/>${camera}</g><rect x="9.5" y="19" width="23" height="14" rx="3" fill="#64f870"/><path d="M9.5 23.5h23" stroke="#212241" stroke-width="2.5"/><g fill="#5f607a" font-family="Figtree, system-ui, sans-serif" font-size="12" font-weight="500"><text x="42" y="19">${lines[0]}</text><text x="42" y="34">${lines[1]}</text></g></svg>\n`
 }
 
