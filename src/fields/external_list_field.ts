@@ -4,6 +4,7 @@ import { coverWhile } from '../navigation/cover'
 import { adviseSynchronization } from '../navigation/feedback'
 import { openList } from '../navigation/list_selector'
 import { placeOf, type Tap } from '../navigation/routes'
+import { shortAmount } from '../ui/values/amounts'
 import { type ChosenItem, itemsOffered, toChosen } from './external_lists'
 import { definitionOf, fillList, itemsIn, limitsOf, listInputIn, listInputOf } from './list_field'
 import type { Limits } from './relations'
@@ -19,7 +20,8 @@ export async function selectExternalListData({ element }: Tap): Promise<void> {
   try {
     const items = (await offered).map(toChosen)
     // Routes, which show how long they are, lie by their names.
-    const routes = unit && sortBy(items, 'label').map((item) => ({ ...item, note: `${item.value} ${unit}` }))
+    const routes =
+      unit && sortBy(items, 'label').map((item) => ({ ...item, note: `${shortAmount(item.value)} ${unit}` }))
     const mayType = custom && !isLocked && limits.dependency !== 'strict'
     offerItems(element, allowed(routes || items, limits), mayType ? typedItem(multiple) : undefined)
   } catch (error) {

@@ -4,6 +4,7 @@ import { expenseForm } from '../navigation/expense_form'
 import { openList } from '../navigation/list_selector'
 import { openAboveForm, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
+import { shortAmount } from '../ui/values/amounts'
 import { inputOf } from './amount'
 import { getCompanyDistanceUnitTag } from './distance_unit'
 import { openGoogleMapsPip } from './map_distance'
@@ -40,7 +41,7 @@ async function selectUsualRoutes(): Promise<void> {
   const items = routes.map((route) => ({
     ...route,
     label: route.name,
-    note: `${route.origin} - ${route.destination} / ${route.distance} ${unit}`,
+    note: `${route.origin} - ${route.destination} / ${shortAmount(route.distance)} ${unit}`,
   }))
   const input = inputOf(form, 'usual_route_id')!
   openList({
