@@ -20,9 +20,17 @@ const locales: Record<string, () => Promise<unknown>> = {
   'pt-br': () => import('dayjs/locale/pt-br'),
   fr: () => import('dayjs/locale/fr'),
   it: () => import('dayjs/locale/it'),
-  ca: () => import('dayjs/locale/ca'),
+  ca: lowerCaseCatalan,
   eu: () => import('dayjs/locale/eu'),
   de: () => import('dayjs/locale/de'),
+}
+
+/** The library writes Catalan months with capitals, which nobody else does. */
+async function lowerCaseCatalan() {
+  const { default: locale } = await import('dayjs/locale/ca')
+  const lower = (names: readonly string[] = []) => names.map((name) => name.toLowerCase())
+  const months = { months: lower(locale.months), monthsShort: lower(locale.monthsShort) }
+  dayjs.locale({ ...locale, ...months } as typeof locale, undefined, true)
 }
 
 let wanted = 'en'
