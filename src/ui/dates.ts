@@ -12,7 +12,7 @@ dayjs.extend(utc)
 export { dayjs }
 
 /** English comes with the library. */
-const locales: Record<string, () => Promise<unknown>> = {
+const locales: Record<string, () => Promise<{ default: ILocale } | undefined>> = {
   en: async () => undefined,
   es: () => import('dayjs/locale/es'),
   'es-mx': () => import('dayjs/locale/es-mx'),
@@ -20,17 +20,17 @@ const locales: Record<string, () => Promise<unknown>> = {
   'pt-br': () => import('dayjs/locale/pt-br'),
   fr: () => import('dayjs/locale/fr'),
   it: () => import('dayjs/locale/it'),
-  ca: lowerCaseCatalan,
+  ca: () => import('dayjs/locale/ca'),
   eu: () => import('dayjs/locale/eu'),
   de: () => import('dayjs/locale/de'),
 }
 
-/** The library writes Catalan months with capitals, which nobody else does. */
-async function lowerCaseCatalan() {
-  const { default: locale } = await import('dayjs/locale/ca')
-  const lower = (names: readonly string[] = []) => names.map((name) => name.toLowerCase())
-  const months = { months: lower(locale.months), monthsShort: lower(locale.monthsShort) }
-  dayjs.locale({ ...locale, ...months } as typeof locale, undefined, true)
+/** A day beside a time reads as one that stands alone, and Catalan months have small letters. */
+function asWeWrite(locale: ILocale): ILocale {
+  const lower = (months: unknown) => (months as string[]).map((month) => month.toLowerCase())
+  const { name, formats, months, monthsShort } = locale
+  const inCatalan = name === 'ca' && { months: lower(months), monthsShort: lower(monthsShort) }
+  return { ...locale, ...inCatalan, formats: { ...formats, ll: 'D MMM YYYY' } } as ILocale
 }
 
 let wanted = 'en'
@@ -43,8 +43,8 @@ export async function setDateLocale(code: string): Promise<void> {
   const name = [code, code.split('-')[0]].find((known) => known && Object.hasOwn(locales, known)) ?? 'en'
   wanted = name
   try {
-    await locales[name]?.()
-    if (wanted === name) dayjs.locale(name)
+    const locale = await locales[name]?.()
+    if (wanted === name) dayjs.locale(locale ? asWeWrite(locale.default) : name)
   } catch (error) {
     logError(error, 'localization.dates')
   }

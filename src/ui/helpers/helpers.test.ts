@@ -111,7 +111,9 @@ test('dates speak the language of the app; Peru has no locale of its own', async
   await Promise.all([setDateLocale('pt-br'), setDateLocale('en')])
   expect(render('{{parseDate "2024-01-10" "YYYY-MM-DD" "D MMMM"}}')).toBe('10 January')
   await setDateLocale('ca')
-  expect(render('{{shortDay "2024-12-05"}}')).toBe('5 des. 2024')
+  expect(render('{{shortDay "2024-12-05"}} {{getShortCompleteDateTime "2024-12-05 14:30" false}}')).toBe(
+    '5 des. 2024 5 des. 2024 14:30',
+  )
 })
 
 test('only the translation itself can hold markup', () => {
