@@ -25,7 +25,7 @@ export function notifications(user_id: number, mine: Expense[], twins: Twins | u
         notification_level: 1,
         notification_icon: 'icon-card',
         title: 'Falta la foto del tique',
-        body: `Pago de ${expense.amount} € con la tarjeta de empresa: ${expense.description}.`,
+        body: `Pago de ${expense.amount.toFixed(2).replace('.', ',')} € con la tarjeta de empresa: ${expense.description}.`,
         data: { expense_id: expense._id, expense, expense_picture_assigned: false },
       })),
     {
