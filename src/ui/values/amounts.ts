@@ -24,6 +24,7 @@ export function smallAmount(amount: Amount, decimals: unknown, unit: string): st
 }
 
 /** The figure of a limit, or one within a sentence, whose unit stands beside it: a whole one goes without decimals. */
-export const shortAmount = (amount: Amount): string => smallAmount(amount, Number.isInteger(Number(amount)) ? 0 : 2, '')
+export const shortAmount = (amount: Amount): string =>
+  amount == null ? '' : smallAmount(amount, Number.isInteger(Number(amount)) ? 0 : 2, '')
 
 const withUnit = (fraction: string, unit: string) => (fraction && `,${fraction}`) + (unit && ` ${unit}`)
