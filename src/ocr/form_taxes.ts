@@ -8,7 +8,7 @@ import { filterTaxModelByCategory, findTaxModelById, getTaxesConfigByCategory } 
 
 /**
  * The taxes that an expense's form is drawn with. What is stored stays, also where the model has changed since; later the
- * form goes on with what stands in it.
+ * form goes on with what stands in it. A rate that was only read, and that the model doesn't have, is none of its taxes.
  */
 export function taxesOfForm(
   expense: Partial<Expense>,
@@ -23,6 +23,9 @@ export function taxesOfForm(
   const date = expenseModel.getData('date') || expense.date || ocr.getDataProperty<string>('date')
   const rates = getTaxesConfigByCategory(model, category, date)
   const previous = handleOcrTaxes(inForm ?? stored, expense.amount, model)
-  const kept = inForm ? previous.filter(({ isOutdated }: FormTaxLine) => isOutdated) : previous
+  const isOfModel = ({ p }: FormTaxLine) => rates.some(({ rate }) => Number(rate) === Number(p))
+  const kept = previous.filter((line: FormTaxLine) =>
+    inForm ? line.isOutdated : expense._id !== undefined || isOfModel(line),
+  )
   return { tax_model_id: model.id, taxes: getTaxesArrayConfig(rates, expense.amount, previous, kept) }
 }

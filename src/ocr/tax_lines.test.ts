@@ -43,7 +43,7 @@ beforeEach(() => {
 })
 
 const draw = (expense: Partial<Expense>, category?: Partial<Category>) =>
-  taxesOfForm({ tax_model_id: 3, date: '2026-03-01 10:00:00', ...expense }, category as Category)
+  taxesOfForm({ _id: 'stored', tax_model_id: 3, date: '2026-03-01 10:00:00', ...expense }, category as Category)
 const stored = (...lines: [rate: number, base: number][]) => lines.map(([p, b]) => ({ p, b }))
 const linesOf = (...args: Parameters<typeof draw>) =>
   draw(...args).taxes.map(({ p, b, isOutdated }) => `${p}: ${b}${isOutdated ? ' old' : ''}`)
@@ -60,6 +60,11 @@ test.each<[what: string, expected: string[], expense: Partial<Expense>, category
     'rates that the model has lost',
     ['21: 100', '10.5: 20 old', '10: 0', '8: 50 old', '4: 0'],
     { taxes: stored([21, 100], [10.5, 20], [8, 50]) },
+  ],
+  [
+    'rates read abroad, for a new expense',
+    ['21: 0', '10: 20', '10: 5', '4: 0'],
+    { _id: undefined, taxes: stored([8.25, 26.04], [10, 20], [10, 5]) },
   ],
   ['two lines of one rate', ['21: 100', '21: 50', '10: 0', '4: 0'], { taxes: stored([21, 100], [21, 50]) }],
 ])('a form shows the taxes of its expense: %s', (_what, expected, expense, category) => {

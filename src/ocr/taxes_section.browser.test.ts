@@ -33,7 +33,7 @@ beforeEach(() => {
 })
 
 function drawForm(tax_model_id: number, amount: number, taxes: TaxLine[] = [], date = '2026-03-01'): void {
-  const drawn = modules.taxes.taxesOfForm({ tax_model_id, amount, taxes, date })
+  const drawn = modules.taxes.taxesOfForm({ _id: 'stored', tax_model_id, amount, taxes, date })
   currentPage().innerHTML = `<form data-form="ticket_data"><input name="type_id" value="0">
     <input name="category_id" value="3"><input name="date" value="${date}"><input name="amount" value="${amount}">
     <input name="rate_amount" value="999">${renderTemplate('taxes_block', { type_id: 0, ...drawn })}</form>`
