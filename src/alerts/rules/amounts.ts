@@ -32,8 +32,11 @@ export const amountThreshold: Rule<Threshold> = {
 const comparisons = ['=', '==', '===', '!=', '!==', '>', '<', '>=', '<=']
 
 export const comparedAmount: Rule<{ operator?: string; amount_to_compare?: number }> = {
-  isBroken: ({ operator = '', amount_to_compare }, { amount }) =>
-    comparisons.includes(operator) && compareFieldValue(numberOf(amount), operator, amount_to_compare),
+  isBroken({ operator = '', amount_to_compare }, { amount, rate_amount }) {
+    // Without a network nobody knows yet what was paid abroad makes.
+    if (numberOf(amount) === 0 && numberOf(rate_amount)) return undefined
+    return comparisons.includes(operator) && compareFieldValue(numberOf(amount), operator, amount_to_compare)
+  },
 }
 
 /** A route that the user has chosen from the company's list has its distance from there. */

@@ -158,6 +158,13 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
   [13, 'a distance', { threshold: '150' }, [{ distance: 150 }], [{ distance: 150.5 }]],
   [17, 'a comparison', { operator: '>=', amount_to_compare: 100 }, [{ amount: '99.99' }], [{ amount: '100.00' }]],
   [
+    17,
+    'a comparison with what is still to be converted',
+    { operator: '<', amount_to_compare: 1 },
+    [{ amount: 0, rate_amount: '77' }],
+    [{ amount: 0 }, { amount: 0.5, rate_amount: '0.55' }],
+  ],
+  [
     18,
     'another of the day',
     { incompatible_categories_ids: [7] },
