@@ -17,9 +17,9 @@ import {
   changeableForm,
   companyCurrency,
   findRate,
+  hasOwnRate,
   keepConverted,
   onRateAmountChangeHandler,
-  USER_SOURCE,
   updateTicketCurrency,
   watchForm,
 } from './ticket_currency'
@@ -89,7 +89,7 @@ async function convertRobotExpense(form: HTMLElement, code: string, companyCode:
  */
 async function refreshRate(form: HTMLElement, code: string, companyCode: string): Promise<void> {
   showCurrency(form, code, companyCode)
-  if (code === companyCode || entered(form, 'rate_source') === USER_SOURCE || isAmountLocked(form)) return
+  if (code === companyCode || hasOwnRate(form) || isAmountLocked(form)) return
   // It was stored with the company's amount only: there is nothing to convert.
   if (Number(entered(form, 'amount')) && !Number(entered(form, 'rate_amount'))) return
   const before = entered(form, 'rate')

@@ -97,6 +97,10 @@ test('an amount is converted at the rate of its day, and back in the company cur
   input('date').value = '2024-01-01'
   await onDateChangeHandler()
   expect(saved()).toBe('USD 10 3 3.33 user_interaction')
+  input('rate').value = ''
+  onRateChangeHandler(input('rate'))
+  await onDateChangeHandler()
+  expect(saved()).toBe('USD 10 1.25 8.00 bank')
 
   await updateTicketCurrency('EUR')
   expect(saved()).toBe('EUR   10 ')

@@ -11,7 +11,11 @@ import { entered, fill, guessTheForm, inputNamed } from './form_inputs'
 import { setLastCurrency } from './popular_currencies'
 
 /** The source of a rate that the user has typed. */
-export const USER_SOURCE = 'user_interaction'
+const USER_SOURCE = 'user_interaction'
+
+/** Whether the rate is one that the user has typed, and not emptied since. */
+export const hasOwnRate = (form: HTMLElement): boolean =>
+  entered(form, 'rate_source') === USER_SOURCE && Number(entered(form, 'rate')) > 0
 
 export const companyCurrency = (): string => modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId())
 
@@ -103,7 +107,7 @@ export function applyRatesFn(found: ExchangeRate | undefined, code: string, comp
 export async function onDateChangeHandler(): Promise<void> {
   const form = guessTheForm()
   const code = form ? entered(form, 'currency') : ''
-  if (!form || !code || code === companyCurrency() || entered(form, 'rate_source') === USER_SOURCE) return
+  if (!form || !code || code === companyCurrency() || hasOwnRate(form)) return
   await updateTicketCurrency(code)
 }
 
