@@ -37,3 +37,11 @@ test('a mark that slips into a number with three decimals does not make it a tho
   field.blur()
   expect(field.value).toBe('1.084')
 })
+
+test('what is typed takes the place of a zero, wherever in it the finger was', async () => {
+  document.body.innerHTML = '<input type="number" step="any" value="0.00">'
+  const field = document.querySelector('input')!
+  await userEvent.click(field, { position: { x: 5, y: 9 } })
+  await userEvent.keyboard('12,50')
+  expect(field.value).toBe('12.50')
+})

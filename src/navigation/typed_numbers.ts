@@ -7,6 +7,7 @@ import type { EventRow } from './events'
  * English phone, and "1.234,50" 1.2345 on any. Here both marks count, as people write them.
  */
 export const typedNumberEvents: EventRow[] = [
+  ['input[type="number"]', 'focus click', selectZero],
   ['input[type="number"]', 'beforeinput', takeMarks],
   ['input[type="number"]', 'change', dropGroupMark],
 ]
@@ -16,6 +17,12 @@ export const typedNumberEvents: EventRow[] = [
  * what stands before this one, was the same.
  */
 const marks = new WeakMap<HTMLElement, { mark: string; isRepeated: boolean }>()
+
+/** An emptied number and a tax without a base show "0.00": "12" typed there is no "0.0012", wherever the caret was. */
+function selectZero(element: HTMLElement): void {
+  const field = element as HTMLInputElement
+  if (Number(field.value) === 0) field.select()
+}
 
 function takeMarks(field: HTMLElement, event: Event): false | undefined {
   const { data, cancelable } = event as InputEvent
