@@ -11,7 +11,7 @@ export interface Received {
 
 export interface Reply {
   status?: number
-  /** A record travels as JSON. */
+  /** A record travels as JSON, markup as a page. */
   body?: unknown
 }
 
@@ -60,11 +60,12 @@ async function reply({ requestId, request }: Paused): Promise<void> {
   received.push(seen)
   const { status = 200, body = '' } = await answerTo(seen)
   const isText = typeof body === 'string'
+  const type = !isText ? 'application/json' : body.startsWith('<') ? 'text/html' : 'text/plain'
   const bytes = new TextEncoder().encode(isText ? body : JSON.stringify(body))
   const answer = {
     requestId,
     responseCode: status,
-    responseHeaders: [{ name: 'content-type', value: isText ? 'text/plain' : 'application/json' }],
+    responseHeaders: [{ name: 'content-type', value: type }],
     body: btoa(String.fromCharCode(...bytes)),
   }
   // It fails for a request that nobody waits for any more.

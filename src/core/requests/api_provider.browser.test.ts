@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { type Api, until } from '../../../test/api'
+import { type Api, type Reply, until } from '../../../test/api'
 import { expiredToken, startSession } from '../../../test/session'
 import { read, write } from '../../platform/database'
 import { connectPages, inTurn } from '../../platform/other_pages'
 import { activeEnvironment, globalConfig } from '../config/global'
 import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
-import { failureOf } from './answers'
+import { failureOf, isUnanswered } from './answers'
 import { apiProvider } from './api_provider'
 
 vi.mock('../../platform/database', { spy: true })
@@ -109,11 +109,17 @@ test.each([
   expect(globalConfig.network.refreshing_token).toBe(false)
 })
 
-test('a refresh that the service does not answer leaves the user logged in', async () => {
-  const { logout } = startSession(({ path }) => ({ status: path === '/oauth/token' ? 503 : 401 }))
+test.each<[string, Reply]>([
+  ['a service that is down', { status: 503 }],
+  ['one that has too much to do', { status: 429 }],
+  ['a conflict', { status: 409, body: { message: 'Conflict' } }],
+  ['the page of a Wi-Fi that wants a click first', { body: '<title>Free Wi-Fi</title>' }],
+])('%s refuses no tokens: the user stays logged in, and nothing else counts as refused', async (_, reply) => {
+  const { logout } = startSession(({ path }) => (path === '/oauth/token' ? reply : { status: 401 }))
 
-  await expect(apiProvider.sendRequest('GET', '/api/me')).rejects.toMatchObject({ status: 503 })
+  const failure = await apiProvider.sendRequest('POST', '/api/expenses').catch((error) => error)
 
+  expect(isUnanswered(failure)).toBe(true)
   expect(tokens()).toEqual(['old', 'old-refresh'])
   expect(logout).not.toHaveBeenCalled()
 })

@@ -3,7 +3,8 @@ import { getCurrentHost, getDelegateeId } from '../current_user'
 import { logError, logEvent } from '../logging'
 import { sessionAtWork } from '../session_at_work'
 import { keyValues } from '../storage'
-import { type Headers, type HttpAnswer, type HttpRequest, type RequestFailure, sendHttp } from './http'
+import { failureOf, isRefusal } from './answers'
+import { type Headers, type HttpAnswer, type HttpRequest, RequestFailure, sendHttp } from './http'
 import { endDelegatedSession, endSession, showSessionExpired } from './session_end'
 import { sessionSockets } from './session_sockets'
 import { sendStreamed } from './streamed_request'
@@ -164,15 +165,21 @@ export class ApiProvider {
     return this.send(again, session)
   }
 
-  private refreshToken(data: unknown): Promise<Tokens> {
-    const url = (getCurrentHost() + activeEnvironment().auth.url).trim()
-    return this.send({
+  private async refreshToken(data: unknown): Promise<Tokens> {
+    const request = {
       method: 'POST',
-      url,
-      headers: { Authorization: false, AppVersion: false },
+      url: (getCurrentHost() + activeEnvironment().auth.url).trim(),
+      headers: { Authorization: false, AppVersion: false } as const,
       data,
       isLastTry: true,
-    })
+    }
+    try {
+      return await this.send(request)
+    } catch (failure) {
+      // Any other refusal, such as that of a busy service, says nothing about the tokens, nor about what waits for new ones.
+      const isAboutTokens = [400, 401, 403].includes(failureOf(failure).status!)
+      throw isRefusal(failure) && !isAboutTokens ? new RequestFailure(request) : failure
+    }
   }
 }
 

@@ -112,7 +112,11 @@ async function contentOf(response: Response, type: HttpRequest['responseType']) 
   // A refusal says why in words, whatever was asked for.
   if (type === 'blob' && response.ok) return response.blob()
   const text = await response.text()
-  return readJSON(text) ?? text
+  const data = readJSON(text)
+  // The page of a Wi-Fi that wants a click first, or of a gateway: nobody has looked at what was asked.
+  const isPage = text !== '' && data === undefined && response.headers.get('content-type')?.startsWith('text/html')
+  if (response.ok && isPage) throw new Error('A page came in place of the answer')
+  return data ?? text
 }
 
 /** Nothing for what is no JSON. */
