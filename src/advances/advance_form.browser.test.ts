@@ -7,8 +7,8 @@ import type { Report } from '../core/records/report'
 import { controller } from '../core/registry'
 import { readForm } from '../navigation/forms'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
-import { part } from '../ui/page'
-import { saveAdvancePayment, showEditAdvancePaymentModal } from './advance_form'
+import { currentPage, part } from '../ui/page'
+import { saveAdvancePayment, showEditAdvancePaymentModal, showNewAdvancePaymentModal } from './advance_form'
 import { getAdvancePaymentById, saveOrUpdateAdvancePaymentInFile } from './advance_repository'
 
 beforeAll(() => openAppAs('lucia@brisaluz.example'))
@@ -60,8 +60,8 @@ test('what the server has accepted is saved, also when the phone fails to note i
   expect((await stored('a2')).name).toBe('Bilbao: la grúa')
 })
 
-async function changeNextAnswer(fault: object): Promise<void> {
-  const faults = [{ method: 'PUT', path: '/api/advance-payments/*', times: 1, ...fault }]
+async function changeNextAnswer(...changes: object[]): Promise<void> {
+  const faults = changes.map((fault) => ({ method: 'PUT', path: '/api/advance-payments/*', times: 1, ...fault }))
   const headers = { 'Content-Type': 'application/json' }
   await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify(faults) })
 }
@@ -73,6 +73,22 @@ test('an advance that has lost its report can take another, also when the answer
   await changeNextAnswer({ status: 200, body: { status: 'ok', data } })
   await saveAdvancePayment()
   expect(await getAdvancePaymentById('a2')).toMatchObject({ name: data.name, reports: [] })
+})
+
+test('an advance whose answer was lost is there once, also when a busy service can not be asked for it', async () => {
+  await controller.advance_payments_screen()
+  await showNewAdvancePaymentModal()
+  const path = '/api/advance-payments'
+  await changeNextAnswer({ method: 'POST', path, drop: 'after' }, { method: 'GET', path, status: 429 })
+  field('name').value = 'Lisboa'
+  field('date_from').value = field('date_to').value = '2026-03-02'
+  for (const _ of ['lost', 'busy', 'saved']) {
+    expect(isPageInPageShowing()).toBe(true)
+    await saveAdvancePayment()
+  }
+  const { advance_payments } = await (await fetch('/sandbox/state')).json()
+  expect(advance_payments.filter(({ name }: AdvancePayment) => name === 'Lisboa')).toHaveLength(1)
+  await expect.poll(() => currentPage().querySelector('.advance-head')).not.toBeNull()
 })
 
 test('a saved form closes, also when the screen under it has been drawn anew meanwhile', async () => {

@@ -87,8 +87,10 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
     record = await kind.send(payload, id).catch(async (failure) => {
       // A slow server has stored the first one only now, and takes no second of its name.
       const late = isNew && wasSent && isRefusal(failure) && (await createdAs(form, kind))
-      if (!late) throw failure
-      return kind.send(payload, late)
+      if (late) return kind.send(payload, late)
+      // Refused, it isn't on the server: a record of its name there is another one.
+      if (isRefusal(failure)) sent.delete(form)
+      throw failure
     })
   } catch (failure) {
     return tellFailure(form, failure, kind, !session.aborted)
@@ -169,8 +171,6 @@ function tellFailure<Stored extends OwnRecord>(
   isInSession: boolean,
 ): void {
   const { answer } = failureOf(failure)
-  // Refused, it isn't on the server: a record of its name there is another one.
-  if (isRefusal(failure)) sent.delete(form)
   if (isTold(failure)) return
   logError(failure, errorTag)
   loader('hide')
