@@ -16,6 +16,13 @@ const mishaps: Record<string, { faults: Partial<Fault>[]; isTakenAgain: boolean 
     faults: [{ drop: 'after' }, { method: 'GET', path: '/api/reports/*', drop: 'before', times: 2 }],
     isTakenAgain: true,
   },
+  'a slow service carries it out between the second look for it and the second try': {
+    faults: [
+      { drop: 'after' },
+      { method: 'GET', path: '/api/reports/*', status: 200, body: { status: 'ok', data: [] }, times: 4 },
+    ],
+    isTakenAgain: true,
+  },
 }
 const names = [...Object.keys(mishaps), 'deleted', 'protected']
 

@@ -58,18 +58,20 @@ export const takeAction = <Moved extends Movable>(action: StatusAction<Moved>): 
 
 async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise<void> {
   const { form, errorTag } = action
-  const session = sessionAtWork()
+  const [session, wasSent] = [sessionAtWork(), sent.has(form)]
   loader('show')
   let record: Moved | undefined
   try {
-    if (sent.has(form)) record = await action.findTaken()
+    if (wasSent) record = await action.findTaken()
     sent.add(form)
     record ??= await action.send()
   } catch (failure) {
     if (session.aborted) return
-    if (isRefusal(failure)) sent.delete(form)
+    // The second time it may be refused because a slow service has carried out the first one meanwhile.
+    const isUnknown = wasSent || !isRefusal(failure)
+    if (!isUnknown) sent.delete(form)
     if (action.asksFirst?.(failureOf(failure))) return
-    if (!isRefusal(failure)) record = await action.findTaken().catch(() => undefined)
+    if (isUnknown) record = await action.findTaken().catch(() => undefined)
     if (!record) {
       logError(failure, errorTag)
       loader('hide')
