@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { startSession } from '../../../test/session'
 import { keyValues, saveJSONInLocalStorage } from '../storage'
 import { App } from './app_requests'
+import { askExtractionService } from './extraction_service'
 
 test('a record travels as form fields, and again when its token has expired', async () => {
   const { requests } = startSession()
@@ -45,6 +46,16 @@ test.each([401, 403])("another service's %i leaves the session and the screen al
   expect(session.requests).toHaveLength(1)
   expect(session.requests[0]?.headers).not.toHaveProperty('Authorization')
   expect(session.logout).not.toHaveBeenCalled()
+})
+
+test('a token of a year to come, from when the clock was wrong, makes way for one that the extraction service takes', async () => {
+  startSession(({ path, headers }) => {
+    if (path.includes('/dextano/auth')) return { body: { status: 'ok', data: { access_token: 'good' } } }
+    return headers.Authorization === 'Bearer good' ? { body: { resource: 'a.pdf' } } : { status: 401 }
+  })
+  saveJSONInLocalStorage({ access_token: 'old', timestamp: Date.now() / 1000 + 4e7 }, 'dextano_attachment_token')
+  const upload = askExtractionService('dextano_attachment_token', 'POST', 'dextanoUploadFile', new FormData())
+  await expect(upload).resolves.toEqual({ resource: 'a.pdf' })
 })
 
 test('files are asked for once more with a new token, a report in the name of its company', async () => {

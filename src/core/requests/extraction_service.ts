@@ -2,8 +2,8 @@ import { apiPath, globalConfig } from '../config/global'
 import type { uris_v2 } from '../config/uris'
 import { companyHeader } from '../current_user'
 import { sessionAtWork } from '../session_at_work'
-import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../storage'
-import { dataOf } from './answers'
+import { getJSONFromLocalStorage, keyValues, saveJSONInLocalStorage } from '../storage'
+import { dataOf, failureOf } from './answers'
 import { type Answer, apiProvider } from './api_provider'
 
 /** Where the phone keeps what opens the service: for its readings, and for the documents of expenses. */
@@ -56,10 +56,19 @@ export async function askExtractionService<T>(
   timeout?: number,
 ): Promise<T> {
   const session = sessionAtWork()
-  const headers = { Accept: 'application/json;v=1', Authorization: `Bearer ${await tokenFor(entry)}` }
-  const host = globalConfig.extraction_service.replace('{region}', getDextanoRegion(entry))
-  const url = host + globalConfig.network.uris_v2[uri]
-  const answer = await apiProvider.sendRequestToOutsideApi<T>(method, url, headers, data, timeout)
+  const send = async () => {
+    const headers = { Accept: 'application/json;v=1', Authorization: `Bearer ${await tokenFor(entry)}` }
+    session.throwIfAborted()
+    const url =
+      globalConfig.extraction_service.replace('{region}', getDextanoRegion(entry)) + globalConfig.network.uris_v2[uri]
+    return apiProvider.sendRequestToOutsideApi<T>(method, url, headers, data, timeout)
+  }
+  const answer = await send().catch((failure) => {
+    if (failureOf(failure).status !== 401 || session.aborted) throw failure
+    // The phone may take an old token for a good one: its clock can have been wrong.
+    keyValues.removeItem(entry)
+    return send()
+  })
   session.throwIfAborted()
   return answer.data
 }
