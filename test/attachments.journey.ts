@@ -52,10 +52,14 @@ test('documents go up with their expense, once though an answer is lost, and sta
   await expect.poll(() => entries().count()).toBe(2)
   await expect.poll(onServer).toEqual([['ATTACHMENTS_PDF', 'ATTACHMENTS_PNG']])
 
+  await phone.sandbox.faults([{ method: 'PUT', path: '/api/expenses/*', status: 500, times: 1 }])
   await page.locator('.js-show-modal-attachment-attachment').first().tap()
   await tap(page, 'Continuar')
-  await expect.poll(onServer).toEqual([['ATTACHMENTS_PNG']])
+  await expect.poll(() => entries().count()).toBe(1)
   await homeShows(await phone.restart())
+  await expect.poll(onServer).toEqual([['ATTACHMENTS_PNG']])
+  // It was still wanted when the expense could not be told.
+  expect((await phone.sandbox.state()).files).toHaveLength(2)
   await shown('.ticket-datos').filter({ hasText: 'Papers' }).tap()
   await shown('.attachments-button').tap()
   await expect.poll(() => entries().count()).toBe(1)

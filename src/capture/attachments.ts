@@ -43,11 +43,16 @@ function showChanged(attachments: ExpenseAttachment[], text: string): void {
   successNotificationMessage(text)
 }
 
-/** Saves the documents with a stored expense, on the phone first. The form of a new one holds them until it is saved. */
-async function saveWithExpense(expense: Expense | undefined, attachments: ExpenseAttachment[]): Promise<void> {
-  if (!expense) return
+/**
+ * Saves the documents with a stored expense, on the phone first; the form of a new one holds them until it is saved.
+ * Resolves with whether the server knows of it, and rejects when it refuses.
+ */
+async function saveWithExpense(expense: Expense | undefined, attachments: ExpenseAttachment[]): Promise<boolean> {
+  if (!expense) return false
   const { _id, type_id, status_id } = expense
-  await modules.expenseController.saveExpense({ _id, type_id, status_id, attachments } as Expense)
+  const saved = await modules.expenseController.saveExpense({ _id, type_id, status_id, attachments } as Expense)
+  if (saved?.expense.refusal) throw saved.failure
+  return saved?.isOnServer ?? false
 }
 
 export async function addAttachmentToExpense(): Promise<void> {
@@ -139,8 +144,8 @@ export async function deleteAttachmentFromExpense({ dataset }: HTMLElement): Pro
   const attachments = workingList().filter((one) => !isSame(one, id, type))
   loader('showOnTop')
   try {
-    await saveWithExpense(expense, attachments)
-    if (expense) void deleteFile(id, type)
+    // As long as the server's expense names it, whoever approves that can open it.
+    if (await saveWithExpense(expense, attachments)) void deleteFile(id, type)
     if (isSameScreen()) showChanged(attachments, 'lang-file-correctly-deleted')
   } catch (error) {
     logError(error, 'DELETING_FILE_ERROR')
