@@ -75,14 +75,14 @@ test('an advance that has lost its report can take another, also when the answer
   expect(await getAdvancePaymentById('a2')).toMatchObject({ name: data.name, reports: [] })
 })
 
-test('an advance whose answer was lost is there once, also when a busy service can not be asked for it', async () => {
+test('an advance whose answer was lost is there once, also when the look for it is refused', async () => {
   await controller.advance_payments_screen()
   await showNewAdvancePaymentModal()
   const path = '/api/advance-payments'
-  await changeNextAnswer({ method: 'POST', path, drop: 'after' }, { method: 'GET', path, status: 429 })
+  await changeNextAnswer({ method: 'POST', path, drop: 'after' }, { method: 'GET', path, status: 409 })
   field('name').value = 'Lisboa'
   field('date_from').value = field('date_to').value = '2026-03-02'
-  for (const _ of ['lost', 'busy', 'saved']) {
+  for (const _ of ['lost', 'refused', 'saved']) {
     expect(isPageInPageShowing()).toBe(true)
     await saveAdvancePayment()
   }

@@ -64,10 +64,11 @@ test('a new expense that may have reached the server is deleted at once, and the
   expect(await stored()).toEqual([])
 
   download.mockResolvedValue(ok([like, there]))
-  send.mockResolvedValue(ok())
-  await inTurnToSend(settleSent)
-  await inTurnToSend(settleSent)
-  expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual(['DELETE /api/expenses/e3'])
+  // A busy server is asked again later.
+  send.mockRejectedValueOnce(failed(429)).mockResolvedValue(ok())
+  for (const _ of 'xxx') await inTurnToSend(settleSent)
+  const deletion = 'DELETE /api/expenses/e3'
+  expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual([deletion, deletion])
   expect(await stored()).toEqual(['e4'])
 })
 

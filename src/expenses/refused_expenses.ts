@@ -20,15 +20,13 @@ export class ReportClosed extends Error {
   override name = 'ReportClosed'
 }
 
-/** Refused for the moment: for its token, because the expense is gone, or because the server has too much to do. */
-const passing = [401, 404, 408, 429]
-
 /** Why an expense can't be sent as it is; nothing where it only has to be sent again. */
 function reasonAgainst({ sent, failure }: Upload): string | undefined {
   if (failure instanceof PictureMissing) return getLocalizedString('lang-picture-missing')
   if (failure instanceof ReportClosed) return getLocalizedString('lang-report-closed')
   const { status, answer } = failureOf(failure)
-  if (!isRefusal(failure) || passing.includes(status!)) return undefined
+  // What is gone goes up as new, or leaves the phone as well.
+  if (!isRefusal(failure) || status === 404) return undefined
   // Whose account has been switched off gets a text, not the code.
   const ofAccount = reasonOf(answer)
   if (ofAccount) return getLocalizedString(ofAccount[1])

@@ -32,14 +32,17 @@ export function failureOf(error: unknown): Failure {
 /** The request layer has told the user already. */
 export const isTold = (error: unknown): boolean => error instanceof RequestFailure && error.isTold
 
+/** It has too much to do, or has waited too long for the request. */
+const busy = [408, 429]
+
 /** The server has looked at the request and said no: sent again as it is, it would be refused again. */
 export function isRefusal(error: unknown): boolean {
   const { status = 0 } = failureOf(error)
-  return status >= 400 && status < 500
+  return status >= 400 && status < 500 && status !== 401 && !busy.includes(status)
 }
 
 /** The line or the service is down: nobody has looked at what was asked. */
 export function isUnanswered(error: unknown): boolean {
   const { status } = failureOf(error)
-  return status === 0 || (status !== undefined && status >= 500)
+  return status === 0 || (status !== undefined && (status >= 500 || busy.includes(status)))
 }

@@ -176,8 +176,8 @@ export class ApiProvider {
     try {
       return await this.send(request)
     } catch (failure) {
-      // Any other refusal, such as that of a busy service, says nothing about the tokens, nor about what waits for new ones.
-      const isAboutTokens = [400, 401, 403].includes(failureOf(failure).status!)
+      // Another refusal says nothing about the tokens, nor about what waits for new ones.
+      const isAboutTokens = [400, 403].includes(failureOf(failure).status!)
       throw isRefusal(failure) && !isAboutTokens ? new RequestFailure(request) : failure
     }
   }
