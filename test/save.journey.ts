@@ -116,3 +116,17 @@ test('what is changed on the form without a network reaches the service with the
   }
   await expect.poll(named).toMatchObject([{ _id: id, amount: expect.any(Number) }])
 })
+
+test('what was saved abroad while no rate could be had reaches the service with what it makes at home', async () => {
+  const [{ unsync, _id, ...expense } = {} as Expense] = waitingExpenses(1501, [], known[0]!).toSend
+  const unconverted = { currency: 'GBP', rate: '0', rate_amount: '8.60', amount: 0 }
+  await phone.sandbox.faults([{ path: '/api/*', drop: 'before' }])
+  await save({ ...expense, ...unconverted, name: 'Ferry' })
+  await phone.sandbox.faults([outOfDate])
+  await homeShows(await phone.restart())
+  const ferry = async () => ((await phone.sandbox.state()) as State).expenses.find(({ name }) => name === 'Ferry')
+  await expect.poll(ferry).toMatchObject({ currency: 'GBP', rate_amount: '8.60' })
+  const { amount, rate } = (await ferry())!
+  expect(amount).toBeCloseTo(8.6 / Number(rate), 2)
+  expect(amount).toBeGreaterThan(8.6)
+})

@@ -10,6 +10,7 @@ import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { hasNewPicture, PictureMissing } from './expense_pictures'
+import { convertLate } from './late_rates'
 import { settleSent } from './lost_answers'
 import { mendRefused } from './mend_refused'
 import { noteRefusals, ReportClosed, tellOfRefusals } from './refused_expenses'
@@ -42,7 +43,7 @@ export async function uploadWaitingExpenses(): Promise<void> {
   if (!networkInfoProvider.isOnline()) return
   await settleSent()
   const [due, tooLate] = await waitingExpenses()
-  const uploads = await uploadExpenses(due)
+  const uploads = await uploadExpenses(await convertLate(due))
   // Changes to those that the server has give way to its records.
   const heldBack = tooLate.filter(isLocal).map((sent) => ({ sent, failure: new ReportClosed() }))
   const refused = await noteRefusals([...uploads, ...heldBack])
@@ -63,7 +64,7 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
   if ((await concerned()).length === 0) return []
   return inTurnToSend(async () => {
     await settleSent()
-    await noteRefusals(await uploadExpenses(await concerned()))
+    await noteRefusals(await uploadExpenses(await convertLate(await concerned())))
     return (await waitingExpenses())[0].filter(isInReport)
   })
 }
