@@ -1,5 +1,4 @@
 import './first'
-import { globalConfig } from '../core/config/global'
 import { addShared, late } from '../core/late'
 import { addToController, controller } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
@@ -8,6 +7,7 @@ import { addUploads } from '../lifecycle/uploads'
 import { addEvents, tap, typing } from '../navigation/events'
 import { addLinks } from '../navigation/links'
 import { addRoutes } from '../navigation/routes'
+import { describeScreen } from '../navigation/screen_table'
 import { addScreens, type Opens } from '../navigation/screens'
 import { whenIdle } from '../platform/idle'
 import { getCurrenciesFromAPI } from './currencies'
@@ -50,13 +50,14 @@ const currencyChoice = late(() => import('./currency_choice'))
 const paymentChoice = late(() => import('./payment_choice'))
 addToController({ updateTicketCurrency: ticketCurrency.updateTicketCurrency })
 
+const form = { saves: 'saveTicket', onHardwareBack: endFocused }
 addScreens({
-  detail: { header: 'default:slide:save', onHardwareBack: endFocused, code: () => import('./form/detail_screen') },
-  newTicket: { onHardwareBack: endFocused, code: () => import('./form/new_ticket_screen') },
+  detail: { ...form, code: () => import('./form/detail_screen') },
+  newTicket: { ...form, code: () => import('./form/new_ticket_screen') },
   search: { header: 'default:slide:search', code: () => import('./search_screen') },
 })
 // Either form can be that of an allowance.
-globalConfig.ux.header.allowanceExpenseDetail = 'default:slide:save'
+describeScreen('allowanceExpenseDetail', form)
 
 addRoutes({
   deleteTicket: deletion.deleteTicket,

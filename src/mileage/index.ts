@@ -35,7 +35,7 @@ const { downloadVehicleTypes } = late(() => import('./vehicle_types'))
 addShared(() => import('./shared'))
 
 addScreens({
-  kilometres: { header: 'default:slide:save', code: () => import('./kilometres_screen') },
+  kilometres: { saves: 'saveKilometres', code: () => import('./kilometres_screen') },
   selectAllowanceView: { code: () => import('./select_allowance_screen') },
 })
 

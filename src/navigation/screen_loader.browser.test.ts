@@ -2,8 +2,9 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { addTemplates, drawPage } from '../../test/page'
 import { globalConfig } from '../core/config/global'
 import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
-import { currentPage, isLoaderShowing, loader, showHeader } from '../ui/page'
+import { currentPage, isLoaderShowing, loader, part, showHeader } from '../ui/page'
 import { app_history } from './history'
+import { offerSave } from './save_button'
 import { beforeLoadTemplate } from './screen_loader'
 import { addScreens } from './screens'
 import { sideMenu } from './side_menu'
@@ -15,10 +16,11 @@ const code = async () => ({})
 
 beforeAll(async () => {
   await loadKeyValues()
-  addTemplates({ list: screen('<b>List</b>'), form: screen('<b>Form</b>') })
+  addTemplates({ list: screen('<b>List</b>'), form: screen('<b>Form</b>'), otherForm: screen('Other') })
   addScreens({
     list: { code, header: 'menu:slide:search', footer: 'add' },
-    form: { code, header: 'default:slide:save' },
+    form: { code, saves: 'saveForm' },
+    otherForm: { code, saves: 'saveOther' },
   })
 })
 
@@ -55,6 +57,19 @@ test('page, header and title move together and end in place', async () => {
   expect(document.querySelector('.next')?.childElementCount).toBe(0)
   expect(globalConfig).toMatchObject({ templates: { current: 'form' }, ux: { animating: false } })
   expect(app_history.backButton).toHaveBeenLastCalledWith('show')
+})
+
+test('the Save button is that of the screen, whatever the one before it has done with it', async () => {
+  const button = () => {
+    const { dataset, classList } = part('[data-type="save"] > button')
+    return [dataset.ruta, dataset.id, !classList.contains('opacity-00')]
+  }
+  await beforeLoadTemplate('form', '', {}, false, { afterRender: () => offerSave(true, 'known') })
+  expect(button()).toEqual(['saveForm', 'known', true])
+  await beforeLoadTemplate('form', '', {}, false, { afterRender: () => offerSave(false, 'locked') })
+  expect(button()).toEqual([undefined, undefined, false])
+  await beforeLoadTemplate('otherForm', 'slide:right', {})
+  expect(button()).toEqual(['saveOther', undefined, true])
 })
 
 test('a screen reloaded in place does not move', async () => {

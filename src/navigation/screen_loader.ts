@@ -21,6 +21,7 @@ import { renderTemplate } from '../ui/templates'
 import { cover, endWait, isWaiting, uncover } from './cover'
 import { app_history } from './history'
 import { closeMenus } from './layers'
+import { offerSave } from './save_button'
 import { type ScreenCode, screenNamed } from './screen_table'
 import { titleOf } from './title'
 import { endVisit } from './visits'
@@ -132,6 +133,7 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   if (isAnother) currentPage().classList.remove('laid-out')
   await barGone
   resetActionButton()
+  offerSave()
   app_history.backButton(back ? 'show' : 'hide')
   if (web) location.hash = template
   ux.animating = false

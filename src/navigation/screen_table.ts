@@ -8,6 +8,8 @@ export interface Screen {
   root?: boolean
   /** "variant:animation" or "variant:animation:tool"; without it the header with the way back. */
   header?: string
+  /** The route of the Save button in the header. A screen that has one needs to say no more of its header. */
+  saves?: string
   /** The block of the action bar; without it none. */
   footer?: string
   /** Without header and action bar. */
@@ -61,7 +63,15 @@ export interface ScreenCode {
   fillPanel?: (data: any) => unknown
 }
 
-export const screens: Record<string, Screen | undefined> = {}
+export const screens: Record<string, Omit<Screen, 'code'> | undefined> = {}
+
+/** What the page shows around a screen, by the name of its template. */
+export function describeScreen(name: string, screen: Omit<Screen, 'code'>): void {
+  const { header = screen.saves && 'default:slide:save', footer } = screen
+  screens[name] = screen
+  if (header) globalConfig.ux.header[name] = header
+  if (footer) globalConfig.ux.footer[name] = footer
+}
 
 export const screenNamed = (name: string | null): Partial<Screen> => screens[name ?? ''] ?? {}
 

@@ -12,7 +12,7 @@ declare module '../core/registry' {
   }
 }
 
-addScreens({ profile: { header: 'default:slide:save', footer: 'logout', code: () => import('./profile_screen') } })
+addScreens({ profile: { saves: 'saveProfile', footer: 'logout', code: () => import('./profile_screen') } })
 addRoutes({
   profile: ({ animation }) => controller.profile(animation),
   saveProfile: () => saving.saveProfile(),

@@ -27,12 +27,3 @@ function delegations() {
     .getCurrentUserActiveDelegations()
     .map((delegation) => ({ ...delegation, company: companies.find(({ id }) => id === delegation.company_id) }))
 }
-
-export function afterRender(): void {
-  const button = document.querySelector<HTMLElement>('.ui-header [data-type="save"] > button')
-  if (!button) return
-  // A form before has left it as that form's user may save.
-  button.classList.remove('opacity-00')
-  delete button.dataset.id
-  button.dataset.ruta = 'saveProfile'
-}

@@ -1,8 +1,8 @@
-import { globalConfig } from '../../core/config/global'
 import { features } from '../../core/features'
 import type { Expense } from '../../core/records/expense'
 import { expenseModel } from '../../core/state_models'
 import { app_history } from '../../navigation/history'
+import { offerSave } from '../../navigation/save_button'
 import { currentPage } from '../../ui/page'
 import { inputNamed } from '../form_inputs'
 import { canDeleteExpense, maySave } from '../rights'
@@ -36,16 +36,9 @@ export function configureSaveButtons(): void {
   const stored = expenseModel.getData('current_expense_from_json')
   const id = stored?._id ?? (app_history.comesFromAnExternalSource() ? app_history.getExternalSourceExpenseId() : null)
   const departmentId = entered('department_id') || (id ? stored?.department_id : null)
-  const isMileage = Number(entered('type_id')) === globalConfig.tickets.types.km
   handleExpenseDestroyPermissions(departmentId, entered('locked_for_delete') === 'true')
 
   const isAllowed = !app_history.isInMyTeamExpenseDetail() && maySave(chosenStatus(page), id, departmentId)
   show(page.querySelector('#save-expense-buttons'), isAllowed)
-  for (const button of document.querySelectorAll<HTMLElement>('.ui-header [data-type="save"] > button')) {
-    button.classList.toggle('opacity-00', !isAllowed)
-    delete button.dataset.ruta
-    delete button.dataset.id
-    if (isAllowed) button.dataset.ruta = isMileage ? 'saveKilometres' : 'saveTicket'
-    if (isAllowed && id) button.dataset.id = String(id)
-  }
+  offerSave(isAllowed, id ? String(id) : undefined)
 }
