@@ -21,8 +21,8 @@ export type AdvanceChange = ReturnType<typeof changeOf>
 /** An action that the user has chosen for an advance, as the screen that asks for a comment shows it. */
 const changeOf = (tap: Tap) => ({
   ...chosenAction(tap),
-  advance_payment_id: tap.advancePaymentId ?? '',
-  advance_payment_name: tap.advancePaymentName ?? '',
+  advance_payment_id: tap.data.advancePaymentId ?? '',
+  advance_payment_name: tap.data.advancePaymentName ?? '',
 })
 
 /** Opens the screen on which the user confirms an action. */
@@ -30,15 +30,15 @@ export const changeAdvancePaymentStatus = (tap: Tap): unknown =>
   canReachServer() && controller.advance_payment_status('slide:right', changeOf(tap))
 
 /** Takes the action that the screen shows. */
-export async function setAdvancePaymentAction({ element, id = '', action = '', ...tap }: Tap): Promise<void> {
+export async function setAdvancePaymentAction({ element, id = '', data }: Tap): Promise<void> {
   const form = placeOf(element).querySelector<HTMLElement>('[data-form="advance_payment_status"]')!
   const comment = String(readForm(form).record.status_comment ?? '').trim()
   // As the user has seen it: they may look at another by the time that an answer is missed.
   const known = appStatusManager.getStatus<AdvancePayment>('advance_payment')
   const own = await getAdvancePaymentById(id)
   const headers = own._id
-    ? headersForOwn(own as AdvancePayment, Number.parseInt(tap.departmentId ?? '', 10))
-    : headersForTeam(tap.companyId)
+    ? headersForOwn(own as AdvancePayment, Number.parseInt(data.departmentId ?? '', 10))
+    : headersForTeam(data.companyId)
   await takeAction<AdvancePayment>({
     form,
     origin: 'advance_payment_detail',
@@ -46,7 +46,7 @@ export async function setAdvancePaymentAction({ element, id = '', action = '', .
       dataOf(
         await apiProvider.sendRequest<Answer<AdvancePayment>>(
           'POST',
-          apiPath('advance_payments', id, 'actions', action),
+          apiPath('advance_payments', id, 'actions', data.action ?? ''),
           headers,
           comment ? { comment } : {},
         ),

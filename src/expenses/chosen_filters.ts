@@ -2,13 +2,15 @@ import { isEmpty, isNil, omitBy } from 'lodash-es'
 import { readSharedList } from '../core/files/read_list'
 import type { Report } from '../core/records/report'
 import { controller } from '../core/registry'
+import { readJSON } from '../core/requests/http'
 import type { Tap } from '../navigation/routes'
 import { isTicked } from '../ui/check_mark'
 import { part } from '../ui/page'
 import { expenseFilters, type Filter, withReports } from './filters'
 
 /** Shows what passes the filters of a tapped element, or those that the user has chosen in the sheet. */
-export async function search({ animation, filters }: Tap): Promise<boolean> {
+export async function search({ animation, data }: Tap): Promise<boolean> {
+  const filters: Filter[] | undefined = readJSON(data.filters)
   const wanted: Filter[] = filters?.length ? filters : chosenFilters(part('.page-in-page [data-form="search_filters"]'))
   const reports = wanted.some(({ statusIds }) => statusIds) ? await readSharedList<Report>('reports') : []
   return controller.search(animation, withReports(wanted, reports))

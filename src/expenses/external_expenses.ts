@@ -101,7 +101,7 @@ function beginCompletion(mark: string, id: string): void {
 /** For the rows of lists, which have nobody else to tell the user. */
 const completing =
   (source: Source) =>
-  async ({ id, animation, activeSlide, route }: Tap): Promise<void> => {
+  async ({ id, animation, data, route }: Tap): Promise<void> => {
     if (!id) return
     try {
       await handleExternalExpense(id, null, source)
@@ -109,7 +109,7 @@ const completing =
       const { error_code } = refusal as Refusal
       // An expense that the phone didn't know can have got its photo elsewhere.
       if (error_code === HAS_PHOTO && route === 'handle_not_local_zel_card_expense')
-        await controller.detail(animation, id, activeSlide)
+        await controller.detail(animation, id, data.activeSlide)
       else void showErrorToast(getLocalizedString(error_code))
     }
   }

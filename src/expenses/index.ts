@@ -1,6 +1,7 @@
 import './first'
 import { addShared, late } from '../core/late'
 import { addToController, controller } from '../core/registry'
+import { readJSON } from '../core/requests/http'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { addUploads } from '../lifecycle/uploads'
@@ -62,12 +63,12 @@ describeScreen('allowanceExpenseDetail', form)
 addRoutes({
   deleteTicket: deletion.deleteTicket,
   saveTicket: ({ id }) => saving.saveTicket(id),
-  home({ event, animation, filters, activeSlide }) {
+  home({ event, animation, data }) {
     event.stopPropagation()
-    controller.home(animation, filters, activeSlide)
+    controller.home(animation, readJSON(data.filters), data.activeSlide)
   },
   search: chosenFilters.search,
-  detail: ({ animation, id, activeSlide }) => controller.detail(animation, id!, activeSlide),
+  detail: ({ animation, id, data }) => controller.detail(animation, id!, data.activeSlide),
   expense_assign_photo: external.addPhoto,
   expense_select_category: external.addCategory,
   handle_not_local_zel_card_expense: external.addPhoto,

@@ -40,7 +40,7 @@ addScreens({
 })
 
 addRoutes({
-  kilometres: ({ animation, id, activeSlide }) => controller.kilometres(animation, id, activeSlide),
+  kilometres: ({ animation, id, data }) => controller.kilometres(animation, id, data.activeSlide),
   saveKilometres: ({ id }) => saving.saveKilometres(id),
   selectUsualRoutesv2: routeChoice.handleRoutesSelector,
   selectTravel: travel.selectTravel,

@@ -17,7 +17,7 @@ beforeAll(() => {
     ['[data-ruta]', uncancelledTap, note('after the route')],
     ['.at-once', 'click touchstart', note('at once')],
   ])
-  addRoutes({ open: ({ id, animation, filters }) => done('route', id, animation, filters) })
+  addRoutes({ open: ({ id, animation, data }) => done('route', id, animation, data.reportName) })
   addChoiceHandlers({ choose: note('chosen') })
   initialize()
 })
@@ -95,11 +95,11 @@ test('an entry of the menu is marked when it is tapped, not when the finger scro
 
 test('a click reaches every element, the innermost first, and its route before anything else', () => {
   show(`<div class="outer" id="row">
-    <a class="inner" id="link" data-ruta="open" data-id="07" data-animation="slide:up" data-filters='[{"name":"type"}]'></a>
+    <a class="inner" id="link" data-ruta="open" data-id="07" data-animation="slide:up" data-report-name="June"></a>
   </div>`)
   document.getElementById('link')?.click()
   expect(calls()).toEqual([
-    ['route', '07', 'slide:up', [{ name: 'type' }]],
+    ['route', '07', 'slide:up', 'June'],
     ['inner', 'link'],
     ['after the route', 'link'],
     ['outer', 'row'],

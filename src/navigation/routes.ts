@@ -1,6 +1,5 @@
 import { globalConfig } from '../core/config/global'
 import { log, logEvent } from '../core/logging'
-import { readJSON } from '../core/requests/http'
 
 /** A tapped element with a route ("data-ruta"), and what its attributes say. Ids stay text. */
 export interface Tap {
@@ -9,27 +8,8 @@ export interface Tap {
   route: string
   animation?: string
   id?: string
-  activeSlide?: string
-  goto?: string
-  action?: string
-  notEditable: boolean
-  reportStatusId?: string
-  actionId?: string
-  actionName?: string
-  targetStatusId?: string
-  reportId?: string
-  reportName?: string
-  companyId?: string
-  departmentId?: string
-  advancePaymentId?: string
-  advancePaymentName?: string
-  expenseId?: string
-  // biome-ignore-start lint/suspicious/noExplicitAny: each route has its own records
-  movements: any[]
-  expenses: any[]
-  filters?: any
-  payload?: any
-  // biome-ignore-end lint/suspicious/noExplicitAny: each route has its own records
+  /** All that the element says: "data-report-id" is `data.reportId`. */
+  data: DOMStringMap
 }
 
 const routes = new Map<string, (tap: Tap) => unknown>()
@@ -52,44 +32,10 @@ export const placeOf = (element: HTMLElement): HTMLElement =>
 export async function routedElementEventHandler(element: HTMLElement, event: Event): Promise<void> {
   if (element.classList.contains('js-swiped')) return
   event.preventDefault()
-  const tap = readTap(element, event)
-  if (!tap) return
-  logEvent('acciones', globalConfig.templates.current, { accion: tap.route })
-  const action = routes.get(tap.route)
-  if (action) await action(tap)
-  else log(`No route "${tap.route}"`, 'routedElementEventHandler')
-}
-
-/** Nothing when the records to act on are unreadable. */
-function readTap(element: HTMLElement, event: Event): Tap | undefined {
-  const data = element.dataset
-  const movements = readJSON(data.movements || '[]')
-  const expenses = readJSON(data.expenses || '[]')
-  if (!movements || !expenses) return undefined
-  return {
-    element,
-    event,
-    route: data.ruta ?? '',
-    animation: data.animation,
-    id: data.id,
-    activeSlide: data.activeSlide,
-    goto: data.goto,
-    action: data.action,
-    notEditable: data.noEditable === 'true',
-    reportStatusId: data.reportStatusId,
-    actionId: data.actionId,
-    actionName: data.actionName,
-    targetStatusId: data.targetStatusId,
-    reportId: data.reportId,
-    reportName: data.reportName,
-    companyId: data.companyId,
-    departmentId: data.departmentId,
-    advancePaymentId: data.advancePaymentId,
-    advancePaymentName: data.advancePaymentName,
-    expenseId: data.idExpense,
-    movements,
-    expenses,
-    filters: data.filters === undefined ? undefined : (readJSON(data.filters) ?? []),
-    payload: data.payload === undefined ? undefined : (readJSON(data.payload) ?? {}),
-  }
+  const data = { ...element.dataset }
+  const { ruta: route = '', animation, id } = data
+  logEvent('acciones', globalConfig.templates.current, { accion: route })
+  const action = routes.get(route)
+  if (action) await action({ element, event, route, animation, id, data })
+  else log(`No route "${route}"`, 'routedElementEventHandler')
 }

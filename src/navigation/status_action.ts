@@ -11,13 +11,13 @@ import type { Tap } from './routes'
 import { keepForm, noteAsStored } from './typed_forms'
 
 /** What a tapped action says of itself to the screen on which its user confirms it. */
-export const chosenAction = (tap: Tap) => ({
+export const chosenAction = ({ data }: Tap) => ({
   /** Where it leads. */
-  status_id: tap.targetStatusId ?? '',
-  action_id: tap.actionId ?? '',
-  action_name: tap.actionName ?? '',
-  company_id: tap.companyId ?? '',
-  department_id: tap.departmentId ?? '',
+  status_id: data.targetStatusId ?? '',
+  action_id: data.actionId ?? '',
+  action_name: data.actionName ?? '',
+  company_id: data.companyId ?? '',
+  department_id: data.departmentId ?? '',
 })
 
 /** An action that moves a record on in its workflow; the user has confirmed it on a screen of its own. */

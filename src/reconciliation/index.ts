@@ -23,7 +23,7 @@ const expenses = late(() => import('./expenses_screen'))
 const selection = late(() => import('./selection'))
 const reconciling = late(() => import('./reconcile'))
 
-const idsOf = (records: { _id: string }[]) => records.map(({ _id }) => _id)
+const idsIn = (records = '[]') => JSON.parse(records).map(({ _id }: { _id: string }) => _id)
 
 addShared(() => import('./shared'))
 
@@ -40,9 +40,10 @@ addScreens({
 })
 addRoutes({
   conciliationMovements: ({ animation }) => controller.conciliationMovements(animation),
-  conciliationExpenses: ({ animation, movements }) => controller.conciliationExpenses(animation, movements),
-  conciliationPreview: ({ animation, movements, expenses }) =>
-    controller.conciliationPreview(animation, idsOf(movements), idsOf(expenses)),
+  conciliationExpenses: ({ animation, data }) =>
+    controller.conciliationExpenses(animation, JSON.parse(data.movements!)),
+  conciliationPreview: ({ animation, data }) =>
+    controller.conciliationPreview(animation, idsIn(data.movements), idsIn(data.expenses)),
   conciliationReconcile: reconciling.conciliationReconcile,
   conciliationDetail: ({ animation, id }) => controller.conciliationDetail(animation, id!),
   conciliationDeconcile: reconciling.conciliationDeconcile,

@@ -92,14 +92,14 @@ export async function areTogether(movements: string[], expenses: string[]): Prom
 }
 
 /** Reconciles what the preview shows, with the reason that it may ask for. */
-export async function conciliationReconcile({ element, ...chosen }: Tap): Promise<void> {
+export async function conciliationReconcile({ element, data }: Tap): Promise<void> {
   const reason = placeOf(element).querySelector<HTMLTextAreaElement>('#text-motif')
   if (reason && !reason.value.trim()) {
     markField(reason)
     reason.focus()
     return
   }
-  const [movements, expenses] = [ids(chosen.movements), ids(chosen.expenses)]
+  const [movements, expenses] = [ids(JSON.parse(data.movements!)), ids(JSON.parse(data.expenses!))]
   const areDone = () => areTogether(movements, expenses)
   await change({
     tag: 'CONCILIATION_RECONCILE_ERROR',
@@ -111,12 +111,12 @@ export async function conciliationReconcile({ element, ...chosen }: Tap): Promis
 }
 
 /** Frees all that was reconciled together with an expense. */
-export async function conciliationDeconcile({ element, animation, id, expenseId, expenses }: Tap): Promise<void> {
+export async function conciliationDeconcile({ element, animation, id, data }: Tap): Promise<void> {
   const isFreed = async () => !(await isReconciled(id!))
   await change({
     tag: 'CONCILIATION_DECONCILE_ERROR',
-    send: () => once(element, isFreed, () => deconcile(expenseId!)),
-    expenses,
+    send: () => once(element, isFreed, () => deconcile(data.idExpense!)),
+    expenses: JSON.parse(data.expenses!),
     setsFree: true,
     goOn: () => controller.conciliationMovements(animation),
   })

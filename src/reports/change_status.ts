@@ -25,9 +25,9 @@ export type StatusChange = ReturnType<typeof changeOf>
 /** An action that the user has chosen for a report, as the screen that asks for a comment shows it. */
 const changeOf = (tap: Tap) => ({
   ...chosenAction(tap),
-  report_id: tap.reportId ?? '',
-  report_name: tap.reportName ?? '',
-  report_status_id: tap.reportStatusId ?? '',
+  report_id: tap.data.reportId ?? '',
+  report_name: tap.data.reportName ?? '',
+  report_status_id: tap.data.reportStatusId ?? '',
 })
 
 /** Opens the screen on which the user confirms an action. */
@@ -60,21 +60,20 @@ interface Action {
 }
 
 /** Takes the action that the screen shows. */
-export async function setReportAction(tap: Tap): Promise<void> {
-  const form = placeOf(tap.element).querySelector<HTMLElement>('[data-form="report_status"]')!
+export async function setReportAction({ element, id: reportId = '', data }: Tap): Promise<void> {
+  const form = placeOf(element).querySelector<HTMLElement>('[data-form="report_status"]')!
   const { record, problem } = readForm(form)
   if (problem) {
     void shakeX(form, 7, -7, 100, 5)
     form.querySelector('textarea')?.focus()
     return
   }
-  const reportId = tap.id ?? ''
   await take({
     form,
     reportId,
-    actionId: tap.action ?? '',
+    actionId: data.action ?? '',
     statusId: Number(form.dataset.statusId),
-    headers: headersFor(reportId, Number(tap.companyId), Number(tap.departmentId)),
+    headers: headersFor(reportId, Number(data.companyId), Number(data.departmentId)),
     known: appStatusManager.getStatus<Report>('report'),
     ...(record.status_comment ? { comment: String(record.status_comment) } : {}),
   })

@@ -1,5 +1,6 @@
 import { addShared, late } from '../core/late'
 import { controller, register as registerModule } from '../core/registry'
+import { readJSON } from '../core/requests/http'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { syncSockets } from '../lifecycle/synchronization'
@@ -77,15 +78,13 @@ function unlessLoading(goBack: () => unknown): () => true {
 function leaveTerms(): unknown {
   if (isPopTycModalShowing()) return popTycModal('hide')
   const link = currentPage().querySelector<HTMLElement>('[data-ruta="signup"]')
-  return link
-    ? controller.signup('slide:left', JSON.parse(link.dataset.payload ?? '{}'))
-    : controller.login('slide:left')
+  return link ? controller.signup('slide:left', readJSON(link.dataset.payload)) : controller.login('slide:left')
 }
 
 addRoutes({
   login: ({ animation }) => controller.login(animation),
   logout: ({ animation }) => logout(animation),
-  signup: ({ animation, payload }) => controller.signup(animation, payload),
+  signup: ({ animation, data }) => controller.signup(animation, readJSON(data.payload)),
   register: () => register(),
   auth: () => passwordLogin.auth(),
   recoverPassword: () => passwordLogin.recoverPassword(),
@@ -94,7 +93,7 @@ addRoutes({
     delegatedLogin(dataset.delegateeId ?? '', dataset.delegatorId ?? '', dataset.delegationCompany ?? ''),
   delegatedLogout: () => delegation.leaveColleague(),
   leaveWaiting: () => delegation.returnAnyway(),
-  sendForColleague: ({ payload }) => delegation.sendForColleague(payload),
+  sendForColleague: ({ data }) => delegation.sendForColleague(readJSON(data.payload)),
 })
 
 addEvents([

@@ -35,8 +35,8 @@ addScreens({
 /** A colleague's record, in the company and department that the tapped row names. */
 const opens =
   (screen: 'myTeamReportDetail' | 'myTeamExpenseDetail' | 'myTeamAdvancePaymentDetail') =>
-  ({ animation, id, companyId, departmentId }: Tap) =>
-    controller[screen](animation, id!, companyId, departmentId)
+  ({ animation, id, data }: Tap) =>
+    controller[screen](animation, id!, data.companyId, data.departmentId)
 
 addRoutes({
   myTeam: ({ animation }) => controller.myTeam(animation),

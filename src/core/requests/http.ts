@@ -120,7 +120,7 @@ async function contentOf(response: Response, type: HttpRequest['responseType']) 
 }
 
 /** Nothing for what is no JSON. */
-export function readJSON(text: string) {
+export function readJSON(text = '') {
   try {
     return JSON.parse(text)
   } catch {
