@@ -4,7 +4,7 @@ import type { Company } from '../core/records/company'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
 import { getActionPermissionsToShowAdvancePaymentsByCompanies } from './downloads'
 import '../session'
-import '../masterdata/shared'
+import '../masterdata'
 
 const [APPROVER, EMPLOYEE] = [2, 3]
 const license = { features: [{ id: 29 }] }

@@ -6,6 +6,8 @@ import { addEvents, tap } from '../navigation/events'
 import { addLinks } from '../navigation/links'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
+import { addMenuEntry } from '../navigation/side_menu_entries'
+import { showAdvancePaymentsOption } from './rights'
 
 const advanceField = late(() => import('./advance_field'))
 const advanceForm = late(() => import('./advance_form'))
@@ -64,6 +66,15 @@ addRoutes({
   get_advance_payment_from_api: ({ id }) => teamLine.showAdvancePaymentLineFromApi(id!),
   advance_payment_comments: ({ animation, id }) => controller.advance_payment_comments(animation, id!),
 })
+addMenuEntry(
+  6,
+  () =>
+    showAdvancePaymentsOption() && {
+      label: 'lang-advance-payments',
+      icon: 'icon-advance-menu-white-01',
+      route: 'advance_payments_screen',
+    },
+)
 addEvents([
   ['.js-new-advance-payment', tap, () => advanceForm.showNewAdvancePaymentModal()],
   ['.js-edit-advance-payment', tap, advanceForm.showEditAdvancePaymentModal],
@@ -71,7 +82,7 @@ addEvents([
   ['.js-new-advance-payment-line', tap, () => lineForm.showAdvancePaymentLineModal()],
   ['.js-delete-advance-payment-line', tap, deletion.deleteAdvancePaymentLineEventHandler],
 ])
-addLinks([{ word: 'advance-payment', open: advanceLink.handleAdvancePaymentsRedirection }])
+addLinks([{ word: 'advance-payment', place: 3, open: advanceLink.handleAdvancePaymentsRedirection }])
 
 const when = () => features.hasFeature(features.FEATURE_ADVANCE_PAYMENTS)
 addDownloads([

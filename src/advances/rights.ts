@@ -1,5 +1,11 @@
+import { getCurrentUserActiveCompany } from '../core/current_user'
+import { features } from '../core/features'
 import { OPEN } from '../core/records/report_status'
 import { modules } from '../core/registry'
+
+export const showAdvancePaymentsOption = (): boolean =>
+  features.hasFeature(features.FEATURE_ADVANCE_PAYMENTS, getCurrentUserActiveCompany()?.id) &&
+  modules.userRepository.getActionsPermission(['show_advance_payments']).show_advance_payments === true
 
 /** Nothing for what the company's catalogue doesn't have. */
 const typeOf = (statusId?: number | string | null): number | undefined =>

@@ -1,3 +1,5 @@
+import { isDelegatedSession } from '../core/current_user'
+import { features } from '../core/features'
 import type { ZelCard } from '../core/records/zel_card'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
 
@@ -10,6 +12,13 @@ const isOf = (cardId: CardId) => (card: ZelCard) => Number(card.id) === Number.p
 
 /** The company cards of the user, in the order in which they are shown; a new copy each time. */
 export const getUserCards = (): ZelCard[] => getJSONFromLocalStorage<ZelCard[] | null>(key, null) ?? []
+
+/** Of the first card, in a session of the user's own; false when there is none. */
+export const shownCardDigits = (): string | false =>
+  (!isDelegatedSession() &&
+    features.hasFeature(features.FEATURE_ZEL_CARDS) &&
+    getUserCards()[0]?.card_pan_last_four_digits) ||
+  false
 
 export const storeUserCards = (cards: ZelCard[]): void => saveJSONInLocalStorage(cards, key)
 

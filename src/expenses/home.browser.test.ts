@@ -20,7 +20,7 @@ const openLink = vi.fn(rows)
 
 beforeAll(async () => {
   await loadTemplates()
-  addLinks([{ word: 'somewhere', open: () => openLink() }])
+  addLinks([{ word: 'somewhere', place: 1, open: () => openLink() }])
   await file_manager.initialize()
 })
 

@@ -5,13 +5,12 @@ import { addDownloads } from '../lifecycle/downloads'
 import { addEvents, tap } from '../navigation/events'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
-import { sideMenuSockets } from '../navigation/side_menu_rules'
 import { downloadCategoriesWithFields } from './categories'
 import type { CategoriesHelper } from './category_helpers'
 import { downloadEntitiesWithFields, getEntityFieldsFromApi } from './entities'
 import { overwriteDefaultEntityFields } from './field_configuration'
 import type { categoryRepository, entityController } from './first'
-import { isValidator } from './roles'
+import * as roleRepository from './roles'
 
 const choice = late(() => import('./category_choice'))
 const costCenters = late(() => import('./cost_centers'))
@@ -30,6 +29,7 @@ declare module '../core/registry' {
     categoryRepository: typeof categoryRepository
     entityController: typeof entityController
     entityRepository: typeof entityRepository
+    roleRepository: typeof roleRepository
   }
   interface Controller {
     select_category: Opens<typeof import('./select_category_screen')>
@@ -39,9 +39,9 @@ declare module '../core/registry' {
 
 register('categoryController', categoryController)
 register('entityRepository', entityRepository)
+// The menu asks for it.
+register('roleRepository', roleRepository)
 addShared(() => import('./shared'))
-
-sideMenuSockets.isValidator.plug(isValidator)
 
 addScreens({
   select_category: { code: () => import('./select_category_screen') },

@@ -5,7 +5,6 @@ import { costCenterOf, getCostCentersFromFile } from './cost_centers'
 import * as countries from './countries'
 import { showCountries } from './country_list'
 import { isOnlyDepartment, loadDepartmentPartial } from './department_field'
-import * as roleRepository from './roles'
 
 const costCenterController = { costCenterOf, getCostCentersFromFile, takeOverReportCostCenter }
 const countryRepository = { ...countries, showCountries }
@@ -14,7 +13,6 @@ declare module '../core/registry' {
   interface Modules {
     costCenterController: typeof costCenterController
     countryRepository: typeof countryRepository
-    roleRepository: typeof roleRepository
   }
   interface Controller {
     loadDepartmentPartial: typeof loadDepartmentPartial
@@ -23,6 +21,5 @@ declare module '../core/registry' {
 
 register('costCenterController', costCenterController)
 register('countryRepository', countryRepository)
-register('roleRepository', roleRepository)
 addToController({ loadDepartmentPartial })
 addHelpers({ getCostCenterName, isOnlyDepartment })

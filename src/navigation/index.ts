@@ -3,18 +3,16 @@ import { late, lateSockets } from '../core/late'
 import { addToController } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { restartApp } from '../platform/life_cycle'
-import { addConditions, addHelpers } from '../ui/templates'
+import { addHelpers } from '../ui/templates'
 import { controlEvents } from './control_handlers'
 import { exitApp, goSettings, openLink, openTabBrowser } from './controller'
 import { coverWhile } from './cover'
 import { addEvents, tap, uncancelledTap } from './events'
-import { getExpenseFilters } from './expense_filters'
 import { layerEvents } from './layer_handlers'
 import { panelEvents } from './panel_buttons'
 import { addRoutes, routedElementEventHandler } from './routes'
 import { selectorEvents } from './selector_events'
 import { sideMenuEvents } from './side_menu'
-import { sideMenuRules } from './side_menu_rules'
 import { titleOfRecord } from './title'
 import { leadAway, typedFormEvents } from './typed_forms'
 import { typedNumberEvents } from './typed_numbers'
@@ -53,10 +51,7 @@ addRoutes({
   openLink: () => openLink(termsOfUse()),
 })
 
-addHelpers({ getExpenseFilters, titleOfRecord })
-addConditions({
-  showAdvancePayments: sideMenuRules.showAdvancePaymentsOption,
-})
+addHelpers({ titleOfRecord })
 lateSockets.coverWhile.plug(coverWhile)
 
 /** The company's own terms, else those of the service in use. */

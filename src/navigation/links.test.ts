@@ -10,8 +10,8 @@ vi.mock('../ui/page')
 vi.mock('./cover')
 
 const opened = vi.fn()
-const open = (word: string) => ({ word, open: (url: string) => opened(word, url) })
-addLinks([open('expense'), open('report'), open('zel-card')])
+const open = (word: string, place: number) => ({ word, place, open: (url: string) => opened(word, url) })
+addLinks([open('expense', 4), open('report', 2), open('zel-card', 1)])
 addLoggedOutLink((url) => url.includes('authSuccess') && opened('login', url))
 
 beforeEach(() => {

@@ -10,20 +10,20 @@ import { showDialog } from './feedback'
 import { watchWait } from './screen_loader'
 import { leadAway } from './typed_forms'
 
-/** A link that contains `word` is handed to `open`; several may match. */
+/** A link that contains `word` is handed to `open`. */
 interface LinkHandler {
   word: string
+  /** Several may match: the one with the last place opens last, and its screen is what the user came for. */
+  place: number
   open: (url: string) => unknown
 }
 
-/** Where several words stand in a link, its last screen is what the user came for. */
-const wordOrder = ['zel-card', 'report', 'advance-payment', 'expense']
 const links: LinkHandler[] = []
 const loggedOutLinks: ((url: string) => unknown)[] = []
 
 export function addLinks(handlers: LinkHandler[]): void {
   links.push(...handlers)
-  links.sort((one, other) => wordOrder.indexOf(one.word) - wordOrder.indexOf(other.word))
+  links.sort((one, other) => one.place - other.place)
 }
 
 /** Links that arrive while nobody is logged in; the handler answers or promises true when the link was meant for it. */

@@ -5,7 +5,7 @@ import { getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { type EventRow, tap, uncancelledTap } from './events'
-import { sideMenuRules } from './side_menu_rules'
+import { sideMenuSockets } from './side_menu_sockets'
 
 export async function sideMenu(action: 'open' | 'close'): Promise<void> {
   const menu = part('.menu-aside')
@@ -15,7 +15,7 @@ export async function sideMenu(action: 'open' | 'close'): Promise<void> {
 
 export const isSideMenuOpen = (): boolean => document.body.hasAttribute('data-open-aside')
 
-export const sideMenuController = { ...sideMenuRules, highlightOption }
+export const sideMenuController = { ...sideMenuSockets, highlightOption }
 
 /** Marks the entry of a screen that doesn't draw the menu itself. */
 function highlightOption(route: string): void {

@@ -1,12 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
-import { getExpenseFilters } from './expense_filters'
-import { addRoutes } from './routes'
-import { type MenuEntry, menuEntries } from './side_menu_entries'
-import { sideMenuSockets } from './side_menu_rules'
+import { getExpenseFilters } from '../expenses/company_filters'
+import { menuEntries } from './side_menu_entries'
 
-const routes = 'home reports myTeam myTeamAdvancePayments zel_card_screen conciliationMovements advance_payments_screen'
-addRoutes(Object.fromEntries(routes.split(' ').map((route) => [route, () => undefined])))
+import.meta.glob('../*/index.ts', { eager: true })
 
 const EMPLOYEE = 3
 const VALIDATOR = 2
@@ -31,6 +28,7 @@ function become(change: Partial<typeof everything>) {
     id: 7,
     pivot: { app_access: 1, allowance_tariff_id: person.tariff },
     license: { features: person.features.map((id) => ({ id })) },
+    action_permissions: { show_advance_payments: { granted: person.mayReviewAdvances } },
   }
   saveJSONInLocalStorage([company], 'allCompanies')
   saveJSONInLocalStorage(
@@ -38,19 +36,14 @@ function become(change: Partial<typeof everything>) {
       active_company: null,
       companies: [company],
       id_role: person.role,
+      cards: Array(person.cards).fill({ active: 1, product_id: 1 }),
+      actions_permissions: person.may.map((action) => ({ action, grant: 1 })),
       settings: { settings: { app: person.settings } },
     },
     'current_user',
   )
+  saveJSONInLocalStorage(person.cardDigits ? [{ card_pan_last_four_digits: person.cardDigits }] : [], 'zel_cards')
   if (person.isDelegated) saveJSONInLocalStorage({ id: 3 }, 'delegatee_data')
-  sideMenuSockets.isValidator.plug((role) => role !== EMPLOYEE)
-  sideMenuSockets.getActionsPermission.plug((actions) =>
-    Object.fromEntries(actions.map((action) => [action, person.may.includes(action)])),
-  )
-  sideMenuSockets.userHasActionPermissionOnCompany.plug(() => person.mayReviewAdvances)
-  sideMenuSockets.currentUserHasAllowanceTariff.plug(() => person.tariff !== -1)
-  sideMenuSockets.getUserCards.plug(() => Array(person.cards).fill({}))
-  sideMenuSockets.getCurrentZelCardLast4DigitsOfPan.plug(() => person.cardDigits)
   return menuEntries({
     unreadPushNotifications: 0,
     unreadPushNotificationsBadgeColor: '',
@@ -59,8 +52,11 @@ function become(change: Partial<typeof everything>) {
   })
 }
 
-const names = (entries: MenuEntry[]): string =>
-  entries.map(({ label, group }) => label.replace('lang-', '') + (group ? `(${names(group.entries)})` : '')).join(' ')
+const nameOf = ({ label }: { label: string }) => label.replace('lang-', '')
+const names = (entries: ReturnType<typeof menuEntries>): string =>
+  entries
+    .map(({ group, ...entry }) => nameOf(entry) + (group ? `(${group.entries.map(nameOf).join(' ')})` : ''))
+    .join(' ')
 
 beforeEach(() => keyValues.removeItem('delegatee_data'))
 
@@ -91,9 +87,9 @@ test.each<[string, Partial<typeof everything>, string]>([
     `${EXPENSES} reports conciliation advance-payments`,
   ],
   [
-    'hidden lists; a link to a screen that is missing',
+    'hidden lists, and help of the company',
     { features: [], settings: { hidden_menu_items: ['tickets', 'invoices'], help_menu: { label: { es: 'Ayuda' } } } },
-    'all-my-expenses(kilometres) reports',
+    'all-my-expenses(kilometres) reports external-links',
   ],
 ])('%s', (_name, change, expected) => {
   expect(names(become(change))).toBe(expected)

@@ -1,9 +1,4 @@
-import { getCurrentUserActiveCompany } from '../core/current_user'
-import { settingsRepository } from '../core/settings'
 import { appStatusManager } from '../ui/status_store'
-import { expenseTypes, getExpenseFilters } from './expense_filters'
-import { hasRoute } from './routes'
-import { sideMenuRules } from './side_menu_rules'
 
 /** What the menu is drawn with beside what it reads itself. */
 export interface SideMenuData {
@@ -23,84 +18,31 @@ export interface MenuEntry {
   /** For the route "home", as JSON. */
   filters?: string
   isCurrent?: boolean
-  group?: { id: string; isOpen: boolean; entries: MenuEntry[] }
+  group?: { id: string; entries: (MenuEntry | false)[] }
   /** Set apart from the app's own entries. */
   isSpecial?: boolean
 }
 
-/** The entries for this user, from the top. One whose route nobody answers is left out. */
-export function menuEntries({ type_id, expensesByType }: SideMenuData): MenuEntry[] {
-  const entries = [
-    expensesEntry(type_id, expensesByType),
-    { label: 'lang-reports', icon: 'icon-hojas-de-gastos-menu-white', route: 'reports', isCurrent: type_id === 3 },
-    sideMenuRules.showMyTeamOption() && teamEntry(),
-    sideMenuRules.canShowZelCard() && {
-      label: 'lang-my-zel-card',
-      icon: 'icon-zel-card-menu-white',
-      route: 'zel_card_screen',
-    },
-    sideMenuRules.showConciliationsOption() && {
-      label: 'lang-conciliation',
-      icon: 'icon-conciliaciones-menu-white',
-      route: 'conciliationMovements',
-    },
-    sideMenuRules.showAdvancePaymentsOption() && {
-      label: 'lang-advance-payments',
-      icon: 'icon-advance-menu-white-01',
-      route: 'advance_payments_screen',
-    },
-    sideMenuRules.showExternalLinksOption() && {
-      label: 'lang-external-links',
-      icon: 'icon-help',
-      route: 'external_links_screen',
-      isSpecial: true,
-    },
-  ]
-  return reachable(entries)
+/** False for who doesn't get to see it. */
+type Entry = (data: SideMenuData) => MenuEntry | false
+
+const entries: { place: number; entry: Entry }[] = []
+
+/** The places count from the top. */
+export function addMenuEntry(place: number, entry: Entry): void {
+  entries.push({ place, entry })
+  entries.sort((one, other) => one.place - other.place)
 }
 
-const reachable = (entries: (MenuEntry | false)[]): MenuEntry[] =>
-  entries.filter((entry) => entry !== false).filter(({ route }) => !route || hasRoute(route))
+const offered = (entries: (MenuEntry | false)[]) => entries.filter((entry) => entry !== false)
 
-function expensesEntry(shownType: number, expensesByType: Record<string, unknown>): MenuEntry {
-  const hidden = settingsRepository.getSettings('hidden_menu_items')
-  const isMenuItemHidden = (name: string) => Array.isArray(hidden) && hidden.includes(name)
-  const unit = getCurrentUserActiveCompany()?.distance_unit
-  const list = (entity: string, label: string, icon: string): MenuEntry => ({
-    label,
-    icon,
-    route: 'home',
-    filters: getExpenseFilters(entity),
-    isCurrent: shownType === (expenseTypes[entity] ?? -1),
-  })
-  return {
-    ...list('expenses', 'lang-all-my-expenses', 'icon-gastos-menu-white'),
-    group: group('expenses-lateral-accordion-sub-menu', [
-      !isMenuItemHidden('tickets') && list('ticket', 'lang-tickets', 'icon-ticket'),
-      !isMenuItemHidden('invoices') && list('factura', 'lang-bills', 'icon-doc'),
-      list('km', unit === 'MI' ? 'lang-miles' : 'lang-kilometres', 'icon-km'),
-      sideMenuRules.showAllowancesOption(expensesByType) && list('dieta', 'lang-allowances', 'icon-dieta'),
-    ]),
-  }
-}
-
-/** A group for who also reviews advance payments, else the reports alone. */
-function teamEntry(): MenuEntry {
-  const entry = { label: 'lang-my-team', icon: 'icon-mi-equipo-menu-white' }
-  const entries = reachable([
-    { label: 'lang-reports', icon: 'icon-pack-list', route: 'myTeam' },
-    sideMenuRules.showAdvancePaymentsMyTeamOption() && {
-      label: 'lang-advance-payments',
-      icon: 'icon-advance-list',
-      route: 'myTeamAdvancePayments',
+/** The entries for this user, from the top. */
+export const menuEntries = (data: SideMenuData) =>
+  offered(entries.map(({ entry }) => entry(data))).map(({ group, ...entry }) => ({
+    ...entry,
+    group: group && {
+      id: group.id,
+      isOpen: appStatusManager.getStatus<boolean>(`side-menu.${group.id}.isOpen`, false),
+      entries: offered(group.entries),
     },
-  ])
-  if (entries.length < 2) return { ...entry, route: 'myTeam' }
-  return { ...entry, group: group('my-team-lateral-accordion-sub-menu', entries) }
-}
-
-const group = (id: string, entries: (MenuEntry | false)[]) => ({
-  id,
-  isOpen: appStatusManager.getStatus<boolean>(`side-menu.${id}.isOpen`, false),
-  entries: reachable(entries),
-})
+  }))

@@ -1,12 +1,15 @@
 import './first'
+import { isEmpty } from 'lodash-es'
 import { features } from '../core/features'
 import { late } from '../core/late'
 import { controller, register } from '../core/registry'
+import { settingsRepository } from '../core/settings'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
+import { addMenuEntry } from '../navigation/side_menu_entries'
 import { deviceRepository } from './device_repository'
 
 // The menu is drawn with the first screen.
@@ -54,6 +57,16 @@ addRoutes({
   bannerClose: bannerController.closeBanner,
   bannerOpenLink: bannerController.bannerOpenLink,
 })
+addMenuEntry(
+  7,
+  () =>
+    !isEmpty(settingsRepository.getSettings<{ label?: unknown }>('help_menu', {}).label) && {
+      label: 'lang-external-links',
+      icon: 'icon-help',
+      route: 'external_links_screen',
+      isSpecial: true,
+    },
+)
 addEvents([
   ['.js-on-push-notification-item-pressed', tap, screen.onPushNotificationItemPressed],
   ['.js-delete-push-notification', tap, screen.deletePushNotifications],

@@ -1,6 +1,5 @@
 import './profile.css'
-import { getCurrentUser, isDelegatedSession } from '../core/current_user'
-import { features } from '../core/features'
+import { getCurrentUser } from '../core/current_user'
 import type { Company } from '../core/records/company'
 import { modules } from '../core/registry'
 import { getJSONFromLocalStorage } from '../core/storage'
@@ -21,9 +20,8 @@ const isManaged = (companyType: unknown, role: unknown) =>
   String(companyType) !== '0' && !['1', '2'].includes(String(role))
 
 function delegations() {
-  if (isDelegatedSession() || !features.hasFeature(features.FEATURE_APP_DELEGATIONS)) return []
   const companies = getJSONFromLocalStorage<Company[]>('allCompanies', [])
   return modules.userRepository
-    .getCurrentUserActiveDelegations()
+    .offeredDelegations()
     .map((delegation) => ({ ...delegation, company: companies.find(({ id }) => id === delegation.company_id) }))
 }

@@ -1,5 +1,6 @@
-import { sideMenuSockets } from '../navigation/side_menu_rules'
-import { getUserCards } from './cards'
+import { sideMenuSockets } from '../navigation/side_menu_sockets'
+import { showConciliationsOption, showExternalConciliationsOption } from './rights'
 
 // Home marks what can be reconciled.
-sideMenuSockets.getUserCards.plug(getUserCards)
+sideMenuSockets.showConciliationsOption.plug(showConciliationsOption)
+sideMenuSockets.showExternalConciliationsOption.plug(showExternalConciliationsOption)

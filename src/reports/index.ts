@@ -1,4 +1,5 @@
 import './first'
+import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import { addShared, late } from '../core/late'
 import { controller } from '../core/registry'
@@ -7,6 +8,7 @@ import { addEvents, tap } from '../navigation/events'
 import { addLinks } from '../navigation/links'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
+import { addMenuEntry } from '../navigation/side_menu_entries'
 import { addChoiceHandlers } from '../navigation/single_choice'
 
 const changing = late(() => import('./change_status'))
@@ -73,6 +75,12 @@ addRoutes({
   deleteReport: ({ id }) => deletion.deleteReport(id!),
 })
 addChoiceHandlers({ addTicketToReportEventHandler: reportChoice.addTicketToReportEventHandler })
+addMenuEntry(2, ({ type_id }) => ({
+  label: 'lang-reports',
+  icon: 'icon-hojas-de-gastos-menu-white',
+  route: 'reports',
+  isCurrent: type_id === globalConfig.entities.REPORT_ID,
+}))
 addEvents([
   ['[data-form="ticket_data"] input[name="report_id"]', 'change', reportField.onReportChange],
   ['.js-report-type-detail-modal', tap, reportTypes.openReportTypeModal],
@@ -83,7 +91,7 @@ addEvents([
   ['.js-delete-report', tap, deletion.deleteReportEventHandler],
 ])
 
-addLinks([{ word: 'report', open: reportLink.openReportLink }])
+addLinks([{ word: 'report', place: 2, open: reportLink.openReportLink }])
 
 addDownloads([
   { name: 'reports', at: ['login', 'first'], run: reportFile.downloadReports },

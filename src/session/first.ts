@@ -6,7 +6,6 @@ import { addSteps } from '../lifecycle/steps'
 import { addEvents } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
 import { addScreens } from '../navigation/screens'
-import { sideMenuSockets } from '../navigation/side_menu_rules'
 import { whenIdle } from '../platform/idle'
 import { addConditions, addHelpers } from '../ui/templates'
 import * as companyRepository from './companies'
@@ -78,4 +77,3 @@ addSteps({
 
 sessionSockets.logout.plug(logout)
 sessionSockets.delegatedLogout.plug(endRefusedSession)
-sideMenuSockets.getActionsPermission.plug(user.getActionsPermission)

@@ -8,14 +8,13 @@ import { addEvents, tap, uncancelledTap } from '../navigation/events'
 import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
-import { sideMenuSockets } from '../navigation/side_menu_rules'
+import { sideMenuSockets } from '../navigation/side_menu_sockets'
 import { addChoiceHandlers } from '../navigation/single_choice'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { currentPage, isLoaderShowing } from '../ui/page'
 import { showWithoutCompanyFeedback } from './feedback'
 import { outside } from './first'
 import * as user from './user'
-import * as userCards from './user_cards'
 
 const passwordLogin = late(() => import('./password_login'), { first: true })
 const twoFactor = late(() => import('./two_factor'), { first: true })
@@ -141,9 +140,4 @@ addDownloads([
 
 syncSockets.reloadUser.plug(storedUser.reloadUser)
 syncSockets.showWithoutCompanyFeedback.plug(showWithoutCompanyFeedback)
-sideMenuSockets.userHasActionPermissionOnCompany.plug((action, company) =>
-  Boolean(user.userHasActionPermissionOnCompany(action, company)),
-)
-sideMenuSockets.currentUserHasAllowanceTariff.plug(user.currentUserHasAllowanceTariff)
-sideMenuSockets.countActiveDelegations.plug(() => user.getCurrentUserActiveDelegations().length)
-sideMenuSockets.getCurrentZelCardLast4DigitsOfPan.plug(userCards.getCurrentZelCardLast4DigitsOfPan)
+sideMenuSockets.countDelegations.plug(() => user.offeredDelegations().length)

@@ -1,5 +1,6 @@
 import { apiPath, globalConfig } from '../core/config/global'
-import { getCurrentUserActiveCompany, getCurrentUser as getStoredUser } from '../core/current_user'
+import { getCurrentUserActiveCompany, getCurrentUser as getStoredUser, isDelegatedSession } from '../core/current_user'
+import { features } from '../core/features'
 import type { Company } from '../core/records/company'
 import type { Delegation, User } from '../core/records/user'
 import type { Answer, Headers } from '../core/requests/api_provider'
@@ -54,6 +55,12 @@ export function getCurrentUserActiveDelegations(): Delegation[] {
       app_access && !dayjs(date_from).startOf('day').isAfter(now) && !dayjs(date_to).endOf('day').isBefore(now),
   )
 }
+
+/** Those that the user can choose from. */
+export const offeredDelegations = (): Delegation[] =>
+  isDelegatedSession() || !features.hasFeature(features.FEATURE_APP_DELEGATIONS)
+    ? []
+    : getCurrentUserActiveDelegations()
 
 export const isUserInDepartment = (departmentId: number | string): boolean =>
   (getCurrentUser().departments ?? []).some(({ id }) => Number(id) === Number.parseInt(String(departmentId), 10))

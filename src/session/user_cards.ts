@@ -1,5 +1,4 @@
 import type { Card } from '../core/records/card'
-import { modules } from '../core/registry'
 import { getCurrentUser } from './user'
 
 /** The cards in use, and the one that an expense was paid with, whatever has become of it. */
@@ -7,7 +6,3 @@ export const getUserCards = (expenseCardId?: number | string | null): Card[] =>
   (getCurrentUser().cards ?? []).filter(({ id, active }) => active || String(id) === String(expenseCardId))
 
 export const getCurrentUserDefaultCardId = (): number | null => getUserCards()[0]?.id ?? null
-
-/** False when the user has no company card. */
-export const getCurrentZelCardLast4DigitsOfPan = (): string | false =>
-  modules.zelCardRepository.getUserCards()[0]?.card_pan_last_four_digits || false

@@ -5,6 +5,9 @@ import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
 import { addRoutes, type Tap } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
+import { addMenuEntry } from '../navigation/side_menu_entries'
+import { sideMenuSockets } from '../navigation/side_menu_sockets'
+import { showAdvancePaymentsMyTeamOption, showMyTeamOption, teamEntry } from './menu'
 
 const filterPanel = late(() => import('./filter_panel'))
 
@@ -47,6 +50,9 @@ addRoutes({
   myTeamAdvancePaymentDetail: opens('myTeamAdvancePaymentDetail'),
   myTeamAdvancePaymentComments: ({ animation }) => controller.myTeamAdvancePaymentComments(animation),
 })
+addMenuEntry(3, teamEntry)
+sideMenuSockets.showMyTeamOption.plug(showMyTeamOption)
+sideMenuSockets.showAdvancePaymentsMyTeamOption.plug(showAdvancePaymentsMyTeamOption)
 addEvents([['.js-clear-filters', tap, filterPanel.clearFiltersHandler]])
 // The message may tell of a report that has just been sent in: the list that is kept lacks it.
 addSteps({ notified: () => Store.remove('myTeamReports') })
