@@ -12,6 +12,7 @@ import { describeScreen } from '../navigation/screen_table'
 import { addScreens, type Opens } from '../navigation/screens'
 import { addMenuEntry } from '../navigation/side_menu_entries'
 import { whenIdle } from '../platform/idle'
+import { toggleAddMenu } from './add_menu'
 import { getCurrenciesFromAPI } from './currencies'
 import { endFocused } from './form/focused_input'
 import { typedFieldEvents } from './form/typed_fields'
@@ -81,6 +82,7 @@ addLinks([{ word: 'expense', place: 4, open: expenseLink.openExpenseLink }])
 
 addEvents([
   ...typedFieldEvents,
+  ['.js-add-menu', tap, toggleAddMenu],
   ['.delete-ticket', tap, deletion.deleteTicketEventHandler],
   ['.js-merge-expenses', tap, merging.mergeExpensesEventHandlers],
   ['.js-custom-check', tap, filterChoices.customCheckEventHandler],

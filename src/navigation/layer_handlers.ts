@@ -7,11 +7,9 @@ import { app_history } from './history'
 import { closeTopmostLayer } from './layers'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from './modals'
 import {
-  addMenu,
   closeTopmostContainer,
   contextMenu,
   fullscreenView,
-  isAddMenuOpen,
   isContextMenuShowing,
   isFullScreenViewShowing,
   isPageInPageShowing,
@@ -30,7 +28,6 @@ export const layerEvents: EventRow[] = [
   ['.overlay-picker', tap, closeTopmostLayer],
   ['.btn-msj-cerrar', tap, closeFeedbackModalEventHandler],
   ['.btn-msj-cerrar-modal-or-pip', tap, closeTopmostContainer],
-  ['.js-add-menu', tap, () => addMenu(isAddMenuOpen() ? 'hide' : 'show')],
   ['.js-search-filters', tap, searchFiltersEventHandler],
   ['.js-show-context-menu', tap, () => contextMenu(isContextMenuShowing() ? 'hide' : 'show', 'top')],
   ['.js-close-fullscreen-view', tap, closeFullScreenHandler],

@@ -16,7 +16,12 @@ const code = async () => ({})
 
 beforeAll(async () => {
   await loadKeyValues()
-  addTemplates({ list: screen('<b>List</b>'), form: screen('<b>Form</b>'), otherForm: screen('Other') })
+  addTemplates({
+    list: screen('<b>List</b>'),
+    form: screen('<b>Form</b>'),
+    otherForm: screen('Other'),
+    add: () => '<button class="add-button">Add</button>',
+  })
   addScreens({
     list: { code, header: 'menu:slide:search', footer: 'add' },
     form: { code, saves: 'saveForm' },

@@ -4,10 +4,10 @@ import { globalConfig } from '../core/config/global'
 import type { Movement } from '../core/records/movement'
 import { controller, modules } from '../core/registry'
 import { afterPaint } from '../ui/after_paint'
-import { currentPage, part } from '../ui/page'
+import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { getExpensesGroupedByDay } from './candidate_expenses'
-import { canConciliateMismatches } from './grants'
+import { barButton, canConciliateMismatches } from './grants'
 import { changeReconciliationExpensesEventHandler } from './selection'
 
 export { showError as explain } from './grants'
@@ -39,7 +39,7 @@ export function beforeShown(page: HTMLElement): void {
   page.scrollTop = place
 }
 
-const chooseButton = () => part('#reconcile-expenses-button')
+const chooseButton = () => barButton('reconciliation-expenses')
 
 /** Who comes back from the comparison finds the expenses ticked that they have compared. */
 function chosenBefore(): string[] {

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
-import { drawPage } from '../../test/page'
+import { drawPage, loadTemplates } from '../../test/page'
 import { register } from '../core/registry'
 import { applyPermissions } from './grants'
 
-test('the buttons that reconcile leave for who may not, and are there again for the next', () => {
+test('the buttons that reconcile leave for who may not, and are there again for the next', async () => {
+  await loadTemplates()
   drawPage()
   const buttonsOf = (permissions: object) => {
     register('userRepository', { getActionsPermission: () => permissions } as never)

@@ -1,6 +1,7 @@
 import { modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { adviceOn, showDialog, showErrorToast } from '../navigation/feedback'
+import { footerBlock } from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
 
 export const getPermissions = () => modules.userRepository.getActionsPermission(['reconcile', 'deconcile'])
@@ -9,11 +10,13 @@ const isBlocked = (action: string) => Boolean(modules.userRepository.currentUser
 export const canManuallyConciliate = () => !isBlocked('block_manual_conciliation')
 export const canConciliateMismatches = () => !isBlocked('block_mismatch_conciliation')
 
+/** The button in a block of the action bar. */
+export const barButton = (block: string): HTMLElement => footerBlock(block).querySelector('button')!
+
 /** The buttons of the action bar outlive their user: they leave for one and come back for the next. */
 export function applyPermissions(): void {
   const { reconcile } = getPermissions()
-  for (const id of ['concile-button-magic', 'reconcile-button-magic'])
-    document.getElementById(id)?.classList.toggle('display-n', !reconcile)
+  for (const block of ['magic', 'reconcileMagic']) barButton(block).classList.toggle('display-n', !reconcile)
 }
 
 /** Says what went wrong. Only the server reconciles, so without a network the dialog leads home. Also serves as a screen's `explain`. */

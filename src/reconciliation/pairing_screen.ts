@@ -9,7 +9,7 @@ import { getLocalizedString } from '../ui/localization'
 import { currentPage, part } from '../ui/page'
 import { selectedCard } from './cards'
 import { isMatchedWithTolerance } from './differences'
-import { applyPermissions } from './grants'
+import { applyPermissions, barButton } from './grants'
 import { markExpenses } from './known_expenses'
 import { areTogether, change, unlessDone } from './reconcile'
 import { matchReconcile, reconcile } from './requests'
@@ -34,7 +34,7 @@ export function explain(): true {
 }
 
 export function afterRender({ matches }: Awaited<ReturnType<typeof load>>): void {
-  if (matches.length === 0) part('#reconcile-button-magic').classList.add('display-n')
+  if (matches.length === 0) barButton('reconcileMagic').classList.add('display-n')
   else showChoices()
 }
 
@@ -49,7 +49,7 @@ function showChoices(): void {
   const isComplete = all.every((choice) => choice.disabled || isTicked(choice))
   part('.js-magic-all').classList.toggle('display-n', isComplete)
   part('.js-magic-none').classList.toggle('display-n', !isComplete)
-  part('#reconcile-button-magic').toggleAttribute('disabled', chosen.length === 0)
+  barButton('reconcileMagic').toggleAttribute('disabled', chosen.length === 0)
 }
 
 const idsOf = ({ dataset: { expense, movement } }: HTMLElement) => [`expense ${expense}`, `movement ${movement}`]

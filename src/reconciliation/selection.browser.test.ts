@@ -3,11 +3,12 @@ import { drawPage, loadTemplates } from '../../test/page'
 import type { Movement } from '../core/records/movement'
 import { addToController } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { currentPage, part, showActionBar } from '../ui/page'
+import { currentPage, showActionBar } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import '../expenses'
 import '../masterdata'
 import '.'
+import { barButton } from './grants'
 import { afterRender } from './movements_screen'
 import { changeReconciliationExpensesEventHandler, changeReconciliationMovementsEventHandler } from './selection'
 
@@ -51,7 +52,7 @@ test.each<[statuses: number[], taps: number[], ticked: string, bar: string, open
   await showActionBar('conciliationMovements')
   expect(await tapAll(taps, changeReconciliationMovementsEventHandler)).toEqual([ticked, bar])
   expect(openDetail.mock.calls).toEqual(opened ? [['slide:right', opened]] : [])
-  const goesOn = JSON.parse(part('#reconcile-movements-button').dataset.movements!)
+  const goesOn = JSON.parse(barButton('reconciliation-movements').dataset.movements!)
   expect(goesOn.map(({ _id }: Movement) => _id).join()).toBe(ticked)
 })
 
@@ -63,6 +64,6 @@ test.each<[movements: number, taps: number[], ticked: string, bar: string]>([
 ])('%i movements take the expenses %j as %j', async (movements, taps, ticked, bar) => {
   const expenses = ['a', 'b', 'c'].map((_id) => ({ _id, name: _id }))
   loadPartialTemplate('expenses_by_day', currentPage(), { tickets: { '2024-03-07': expenses } })
-  part('#reconcile-expenses-button').dataset.movements = JSON.stringify(Array(movements).fill({}))
+  barButton('reconciliation-expenses').dataset.movements = JSON.stringify(Array(movements).fill({}))
   expect(await tapAll(taps, changeReconciliationExpensesEventHandler)).toEqual([ticked, bar])
 })

@@ -3,6 +3,7 @@ import { controller } from '../core/registry'
 import { animateActionBar } from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, part, showActionBar } from '../ui/page'
+import { barButton } from './grants'
 import { listedMovement } from './movements_screen'
 
 const RECONCILED = [1, 2]
@@ -30,7 +31,7 @@ export async function changeReconciliationMovementsEventHandler(): Promise<void>
     chosen[0]!.checked = false
     movements.shift()
   }
-  const button = part('#reconcile-movements-button')
+  const button = barButton('reconciliation-movements')
   button.dataset.movements = JSON.stringify(movements)
   if (movements.length > 0) {
     await showChosen(button, movements.length, button.closest('.display-n') !== null)
@@ -43,7 +44,7 @@ export async function changeReconciliationMovementsEventHandler(): Promise<void>
 /** Several movements have one expense, or one movement has several. */
 export async function changeReconciliationExpensesEventHandler(element: HTMLElement): Promise<void> {
   const box = element as HTMLInputElement
-  const button = part('#reconcile-expenses-button')
+  const button = barButton('reconciliation-expenses')
   const movements: Movement[] = JSON.parse(button.dataset.movements || '[]')
   const expenses = ticked('expenses[]').map(({ value }) => ({ _id: value }))
   if (box.checked && expenses.length > 1 && movements.length > 1) {

@@ -104,3 +104,16 @@ test('a mandatory text of nothing but markup is missing', async () => {
   await saveReport(false)
   expect(name.ariaInvalid).toBe('true')
 })
+
+test('a company can keep its people from making reports on the phone', async () => {
+  await openAppAs('lucia@brisaluz.example')
+  const offersNew = async (hide_new_report?: boolean) => {
+    saveJSONInLocalStorage(
+      { ...getCurrentUser(), settings: { settings: { app: { hide_new_report } } } },
+      'current_user',
+    )
+    await controller.reports()
+    return part('.js-new-report').checkVisibility()
+  }
+  expect([await offersNew(), await offersNew(true)]).toEqual([true, false])
+})

@@ -18,8 +18,9 @@ export async function load(): Promise<ReportList & { isFiltered: boolean }> {
   return { ...(await readReports()), isFiltered: chosenStatuses().length > 0 }
 }
 
-/** Its button adds a report. */
-export const hasActionBar = mayFillReports
+/** Its button adds a report, which some companies don't let their people do on the phone. */
+export const hasActionBar = (): boolean =>
+  mayFillReports() && settingsRepository.getSettings('hide_new_report') !== true
 
 export function afterRender(): Promise<void> {
   // A synchronization can have brought what the menu offers.

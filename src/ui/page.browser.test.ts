@@ -1,10 +1,8 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { cdp } from 'vitest/browser'
-import { drawPage } from '../../test/page'
+import { drawPage, loadTemplates } from '../../test/page'
 import { globalConfig } from '../core/config/global'
-import { settingsRepository } from '../core/settings'
 import { loadKeyValues } from '../core/storage'
-import { addMenu } from './animations'
 import { hideActionBar, loader, part, showActionBar } from './page'
 
 const preferMotion = (value: string) =>
@@ -12,15 +10,13 @@ const preferMotion = (value: string) =>
 
 beforeAll(async () => {
   await loadKeyValues()
+  await loadTemplates()
   // Only where things stand matters here.
   await preferMotion('reduce')
-  Object.assign(globalConfig.ux.footer, { home: 'add:none', profile: 'logout:none', reports: 'new_report:none' })
+  Object.assign(globalConfig.ux.footer, { home: 'add:none', profile: 'logout:none' })
 })
 afterAll(() => preferMotion(''))
-beforeEach(() => {
-  drawPage()
-  vi.restoreAllMocks()
-})
+beforeEach(drawPage)
 
 const blocks = () =>
   [...document.querySelectorAll<HTMLElement>('[data-footer]')]
@@ -38,31 +34,6 @@ test('the action bar shows the block of the screen, and stays between screens th
   expect(blocks()).toEqual(['logout'])
   await hideActionBar('home')
   expect(blocks()).toEqual([])
-})
-
-test.each([
-  [true, []],
-  ['true', ['new_report']],
-])('a company that makes no reports on the phone: %o', async (hidden, shown) => {
-  vi.spyOn(settingsRepository, 'getSettings').mockReturnValue(hidden)
-  await showActionBar('reports')
-  expect(blocks()).toEqual(shown)
-})
-
-test.each([
-  [null, ['expense_without_photo', 'expense_with_photo', 'kilometres']],
-  [['expense_with_photo'], ['expense_with_photo']],
-])('the ways of making an expense that a company offers: %o', async (offered, shown) => {
-  vi.spyOn(settingsRepository, 'getSettings').mockReturnValue(offered)
-  await showActionBar('home')
-  await addMenu(part('.add-button'), part('.menu-add'), 'show')
-  const bar = part('.menu-add-buttons').getBoundingClientRect()
-  expect(bar.left).toBeGreaterThan(0)
-  expect(bar.right).toBeLessThanOrEqual(innerWidth)
-  const buttons = [...document.querySelectorAll<HTMLElement>('[data-creates]')]
-  expect(buttons.filter((button) => button.checkVisibility()).map(({ dataset }) => dataset.creates)).toEqual(shown)
-  await addMenu(part('.add-button'), part('.menu-add'), 'hide')
-  expect(part('.menu-add').checkVisibility()).toBe(false)
 })
 
 test('the loading overlay shows its message until it is shown anew', async () => {

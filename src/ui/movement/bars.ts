@@ -1,4 +1,4 @@
-import { settingsRepository } from '../../core/settings'
+import { loadPartialTemplate } from '../templates'
 import { move } from './tween'
 
 const DURATION_ACTION_BAR = 150
@@ -43,11 +43,20 @@ function leave(bar: HTMLElement, to: string): Promise<void> {
   })
 }
 
+/** A block of the action bar. The template of its name draws it when it is first asked for; then it stays. */
+export function footerBlock(name: string): HTMLElement {
+  const known = document.querySelector<HTMLElement>(`[data-footer="${name}"]`)
+  if (known) return known
+  const block = document.createElement('div')
+  block.className = 'display-n'
+  block.dataset.footer = name
+  loadPartialTemplate(name, block, {})
+  document.querySelector('.action-area')!.append(block)
+  return block
+}
+
 export function hideAnyShowingFooter(): void {
   for (const footer of document.querySelectorAll('[data-footer]')) footer.classList.add('display-n')
 }
 
-export function showFooter(name: string): void {
-  if (name === 'new_report' && settingsRepository.getSettings('hide_new_report') === true) return
-  document.querySelector(`[data-footer="${name}"]`)?.classList.remove('display-n')
-}
+export const showFooter = (name: string): void => footerBlock(name).classList.remove('display-n')

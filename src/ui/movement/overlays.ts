@@ -1,7 +1,4 @@
 import { globalConfig } from '../../core/config/global'
-import { getCurrentUserActiveCompany } from '../../core/current_user'
-import { settingsRepository } from '../../core/settings'
-import { getLocalizedString } from '../localization'
 import { enterLayer, focusLayer, leaveLayer } from '../open_layers'
 import { move, reverse } from './tween'
 
@@ -65,28 +62,10 @@ export async function pageInPage(sheet: HTMLElement, action: string): Promise<bo
   return true
 }
 
-/** Which ways of making an expense the company offers. */
-function offerCreationButtons(): void {
-  const offered = settingsRepository.getSettings<string[] | null>('expense_types_available_to_create')
-  for (const button of document.querySelectorAll<HTMLElement>('[data-creates]'))
-    button.classList.toggle('display-n', Boolean(offered?.length) && !offered!.includes(button.dataset.creates!))
-}
-
-/** The page is drawn before the user's company is known. */
-function nameMileage(): void {
-  const label = document.querySelector('[data-creates="kilometres"] .tag-lang')
-  if (!label) return
-  const key = getCurrentUserActiveCompany()?.distance_unit === 'MI' ? 'lang-miles' : 'lang-kilometres'
-  label.className = `tag-lang ${key}`
-  label.textContent = getLocalizedString(key)
-}
-
 /** Rolls the add button away and brings the bar with the kinds of expense, or the reverse. */
 export async function addMenu(button: HTMLElement, bar: HTMLElement, action: string): Promise<boolean> {
-  offerCreationButtons()
   if (action === 'show') {
     document.body.setAttribute('data-add-menu', 'open')
-    nameMileage()
     await move(button, { x: ['0%', '60cqw'], duration: 200, easing: 'easeInOut' })
     await move(bar, { x: ['0%', '-100%'], duration: 400, easing: 'easeInOut', display: 'block' })
     return true
