@@ -2,6 +2,7 @@ import { groupBy } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import type { Expense, ExpenseAttachment } from '../core/records/expense'
+import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 
@@ -45,7 +46,7 @@ function entryOf(attachment: ExpenseAttachment, mayChange: boolean) {
   const name = nameOf(attachment)
   const dot = name.lastIndexOf('.')
   const isGeneric = attachment_category === GENERIC_ATTACHMENT
-  const expenseId = storedExpense()?.id ?? app_history.getExternalSourceExpenseId()
+  const expenseId = storedExpense()?.id ?? modules.expenseController.getExternalSourceExpenseId()
   return {
     id,
     type,
@@ -54,7 +55,8 @@ function entryOf(attachment: ExpenseAttachment, mayChange: boolean) {
     extension: dot < 0 ? `.${type.slice(type.lastIndexOf('_') + 1).toLowerCase()}` : name.slice(dot),
     note: `lang-${type.toLowerCase()}`,
     expenseId,
-    isDownloadable: !isGeneric || (!app_history.comesFromAnRobotExpense() && storedExpense() !== undefined),
+    isDownloadable:
+      !isGeneric || (!modules.expenseController.comesFromAnRobotExpense() && storedExpense() !== undefined),
     isDeletable: isGeneric && mayChange,
   }
 }

@@ -12,6 +12,7 @@ import { confirmPicture } from './confirm_picture'
 import { saveImagePreview } from './pages'
 
 register('userController', { getCurrentUserId: () => 1 } as Modules['userController'])
+register('expenseController', { comesFromAnZelCardExpense: () => false } as Modules['expenseController'])
 register('ocr', {
   isDextanoActive: () => true,
   handleOcrWarnings: () => false,

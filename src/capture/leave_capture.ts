@@ -1,5 +1,5 @@
 import { ocr } from '../core/receipt_reading'
-import { controller } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { app_history } from '../navigation/history'
 import type { CameraData } from './camera_screen'
 import { hasForm, returnToForm } from './open_form'
@@ -20,6 +20,10 @@ export function leaveCapture(): void {
     // Who doesn't wait for the reading fills in the form by hand.
     ocr.giveUpReading()
     void returnToForm()
-  } else if (shown?.name === 'camera') app_history.handleGoBackOnCamera()
-  else app_history.goBack()
+  } else if (shown?.name === 'camera' && modules.expenseController.comesFromAnZelCardExpense()) {
+    // A card expense that waits for its photo goes on without one.
+    app_history.removeTemplateFromHistory('camera')
+    ocr.resetData()
+    void controller.select_category('slideV:up')
+  } else app_history.goBack()
 }

@@ -1,9 +1,9 @@
-import { controller } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { app_history } from '../navigation/history'
 
 /** The form that the picture is taken for; a company card's expense gets its form after the picture. */
 const openForm = () =>
-  app_history.comesFromAnZelCardExpense()
+  modules.expenseController.comesFromAnZelCardExpense()
     ? undefined
     : app_history.history.findLast(({ name }) => name === 'newTicket' || name === 'detail')
 

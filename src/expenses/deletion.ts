@@ -8,6 +8,7 @@ import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader, watchScreen } from '../ui/page'
 import { isReconciledByCard } from './card_expense'
 import { deleteExpense } from './delete_expense'
+import { comesFromAnExternalSource } from './external_source'
 import { isOnExpenseForm } from './form_inputs'
 import { wordFor } from './labels'
 import { currentId } from './unsent_expenses'
@@ -47,7 +48,7 @@ export async function deleteTicket({ id = '' }: Tap): Promise<void> {
   void showToast({ body: getLocalizedString(done), background_color_class: 'bg-c-1' }, 2000)
   if (!(isSameScreen() && isOnExpenseForm())) app_history.reloadList(isSameScreen() || isListed(expense))
   // A company card or the mail robot has made it: back would lead to the choice of its category.
-  else if (app_history.comesFromAnExternalSource()) controller.home('slide:left')
+  else if (comesFromAnExternalSource()) controller.home('slide:left')
   else app_history.goBack(true)
   await modules.pushNotificationsRepository.deleteZelCardPushNotification(expense._id)
 }

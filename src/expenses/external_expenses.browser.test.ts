@@ -15,6 +15,7 @@ import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { deleteTicket } from './deletion'
+import { getExternalSourceExpenseId } from './external_source'
 import { saveTicket } from './save_ticket'
 
 const onServer = async (): Promise<Expense[]> => (await (await fetch('/sandbox/state')).json()).expenses
@@ -56,7 +57,7 @@ test('a payment leads to the camera, and only while it has no photo', async () =
   const camera = vi.spyOn(controller, 'startCamera').mockResolvedValue()
   const _id = await lacking(0, { status_id: 4 })
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_ZEL_CARD')
-  expect([camera.mock.calls.length, app_history.getZelCardExpenseId()]).toEqual([1, _id])
+  expect([camera.mock.calls.length, getExternalSourceExpenseId()]).toEqual([1, _id])
   await controller.home()
 
   const done = own.findLast(({ type_id }) => type_id === 0)!

@@ -14,6 +14,7 @@ import type { Tap } from '../navigation/routes'
 import { beginVisit } from '../navigation/visits'
 import { getLocalizedString } from '../ui/localization'
 import * as expenseRepository from './expense_repository'
+import { EXPENSE_WITHOUT_CATEGORY, EXPENSE_WITHOUT_PICTURE } from './external_source'
 
 const { status } = globalConfig.tickets
 
@@ -73,7 +74,7 @@ async function handleZelCardNewExpense({ _id, status_id }: Expense): Promise<voi
     await modules.pushNotificationsRepository.updateZelCardPushNotification(_id)
     throw new Refusal(HAS_PHOTO)
   }
-  beginCompletion(app_history.EXPENSE_WITHOUT_PICTURE, _id)
+  beginCompletion(EXPENSE_WITHOUT_PICTURE, _id)
   endWait()
   uncover()
   await controller.startCamera()
@@ -84,7 +85,7 @@ async function handleNewMailRobotExpense({ _id, category_id }: Expense): Promise
     await controller.detail('slide:up', _id)
     return
   }
-  beginCompletion(app_history.EXPENSE_WITHOUT_CATEGORY, _id)
+  beginCompletion(EXPENSE_WITHOUT_CATEGORY, _id)
   ocr.resetData()
   await controller.select_category('slideV:up')
 }
@@ -95,7 +96,7 @@ function beginCompletion(mark: string, id: string): void {
   expenseModel.resetData()
   const home = app_history.history.find(({ name }) => name === 'home')
   app_history.addTemplateToHistory('home', home?.params ?? ['slide:right'], true)
-  app_history.addTemplateToHistory(mark, ['slide:right', id, ''], true)
+  app_history.addMark(mark, ['slide:right', id, ''])
 }
 
 /** For the rows of lists, which have nobody else to tell the user. */

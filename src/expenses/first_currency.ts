@@ -4,11 +4,11 @@ import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { expenseModel } from '../core/state_models'
-import { app_history } from '../navigation/history'
 import { isUntouched, noteAsStored } from '../navigation/typed_forms'
 import { isCurrencyValid } from '../ui/values/amounts'
 import { isAmountLocked, showCurrency } from './amount_fields'
 import { isUnconverted } from './exchange_rates'
+import { comesFromAnRobotExpense } from './external_source'
 import { entered, fill } from './form_inputs'
 import { readFromPicture } from './form_values'
 import { getFavouriteCurrency } from './popular_currencies'
@@ -42,7 +42,7 @@ export async function showFirstCurrency({ ticket, company_currency, category }: 
   const isNew = !ticket._id
   // A form that comes back from the camera has one already, and keeps it.
   const hasCurrency = expenseModel.hasData('currency')
-  const isFromRobot = app_history.comesFromAnRobotExpense() || isUnconverted(ticket, companyCode)
+  const isFromRobot = comesFromAnRobotExpense() || isUnconverted(ticket, companyCode)
   const { currency: read, isAbroad } = readCurrency()
   const isReadElsewhere = Boolean(read) && read !== companyCode
   const isBlocked = settingsRepository.getSettings('block_dextano_currency_change', false)

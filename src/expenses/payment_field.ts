@@ -7,7 +7,7 @@ import type { Expense } from '../core/records/expense'
 import type { PaymentMethod } from '../core/records/payment_method'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
-import { app_history } from '../navigation/history'
+import { comesFromAnRobotExpense, comesFromAnZelCardExpense } from './external_source'
 import { getTicketParam } from './form_values'
 import {
   getAvailablePaymentMethodsBySettingAndCategory,
@@ -45,7 +45,7 @@ export function setExpenseTemplateDataPaymentMethod<Data extends { ticket: Parti
 ): Data & PaymentData {
   const { ticket } = data
   const ofType = getPaymentMethodsByEntity(Number(ticket.type_id), true)
-  const isStored = Boolean(!isNew && ticket.payment_method_id) || app_history.comesFromAnZelCardExpense()
+  const isStored = Boolean(!isNew && ticket.payment_method_id) || comesFromAnZelCardExpense()
   const chosen = ofType.find(({ id }) => String(id) === expenseModel.getData('payment_method'))
   const stored = isStored ? getPaymentMethodById(ticket.payment_method_id) : undefined
   const current = chosen ?? (isStored ? stored : getDefaultPaymentMethod(entity, ticket.payment_method_id))
@@ -72,7 +72,7 @@ export function paymentField(data: FormData, isLocked: boolean) {
   const { ticket, myTeamMode = false, active_payment_methods: active = [] } = data
   const { available_payment_methods: available = [], current_payment_method: current } = data
   if (active.length === 0) return undefined
-  const isNew = ticket.id == null || app_history.comesFromAnRobotExpense()
+  const isNew = ticket.id == null || comesFromAnRobotExpense()
   const selected = isNew && !has(available, current) ? available[0] : current
   const isFixed = isLocked || !canChangePaymentType(ticket)
   const isReconciled = isConciliated(ticket)

@@ -3,13 +3,13 @@ import { globalConfig } from '../core/config/global'
 import { isDelegatedSession } from '../core/current_user'
 import { modules } from '../core/registry'
 import { showToast } from '../navigation/feedback'
-import { app_history } from '../navigation/history'
 import { feedbackModal, notificationModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { isLayerOpen } from '../ui/open_layers'
 import { loader, part } from '../ui/page'
 import { safeMarkup } from '../ui/templates'
 import { destroyLottieAnimations, handleLottieAnimation } from '../ui/vector_animations'
+import { comesFromAnRobotExpense } from './external_source'
 import { wordFor } from './labels'
 
 const { types, status } = globalConfig.tickets
@@ -55,7 +55,7 @@ export async function saveTicketFeedback(
   const updated = `lang-update-${kind}-ok`
   const wasPending = oldStatusId === status.pendiente
   if (!resultOK) return say(wasPending ? [updated, notSigned] : [`lang-${kind}-locally-saved`])
-  const isFromRobot = app_history.comesFromAnRobotExpense()
+  const isFromRobot = comesFromAnRobotExpense()
   const wasIncomplete = [status.expense_zel_card_no_photo, status.robot_no_category].includes(oldStatusId)
   const isCompleted = isFromRobot || (wasIncomplete && isConfirmed)
   if (isCompleted && showNewTicketAnimation(isFromRobot ? '' : signed)) return undefined

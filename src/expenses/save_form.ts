@@ -11,6 +11,7 @@ import { app_history } from '../navigation/history'
 import { checkForm, keepForm, noteAsStored } from '../navigation/typed_forms'
 import { isLoaderShowing, loader } from '../ui/page'
 import { evaluateWarnings } from './amount_warning'
+import { comesFromAnExternalSource } from './external_source'
 import { changesIn } from './form/changes'
 import { markRefusedFields } from './refused_expenses'
 import { evaluateReportTypeWarning } from './report_limits'
@@ -102,7 +103,7 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     }
     if (!id) modules.userRepository.saveEntityDataInPreferencesIfNeeded({ ...saved.expense }, Number(draft.type_id))
     tell(id, draft, saved).catch((error) => logError(error, 'SAVING_TICKET_ERROR_5'))
-    const isComplete = !id || wasWaitingForPicture(id, draft) || app_history.comesFromAnExternalSource()
+    const isComplete = !id || wasWaitingForPicture(id, draft) || comesFromAnExternalSource()
     // Who has left the form meanwhile stays where they are, and may be saving the next one.
     if (!form.isConnected) return isLoaderShowing() ? undefined : app_history.reloadList(false)
     // The form of a stored expense shows what the server has made of it.

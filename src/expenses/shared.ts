@@ -8,11 +8,17 @@ import { draftOf } from './draft_expense'
 import { getRateFromAlternativeSource } from './exchange_rates'
 import * as storedExpenses from './expense_repository'
 import { handleExternalExpense, loadExistingExpenseFromCategoryScreen } from './external_expenses'
+import {
+  comesFromAnRobotExpense,
+  comesFromAnZelCardExpense,
+  getDefaultExpenseType,
+  getExternalSourceExpenseId,
+} from './external_source'
 import { afterRender as startReceiptForm } from './form/after_render'
 import { amountLine, convertedLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
 import { beginForm } from './form/form_data'
 import { changeCategory, drawn } from './form/redraw'
-import { configureSaveButtons, handleExpenseDestroyPermissions } from './form/save_buttons'
+import { configureSaveButtons } from './form/save_buttons'
 import { startForm } from './form/start_form'
 import { getExpenseTemplateData } from './form/template_data'
 import { openFields } from './form_inputs'
@@ -57,7 +63,10 @@ export const expenseController = {
   handleExternalExpense,
   loadExistingExpenseFromCategoryScreen,
   configureSaveButtons,
-  handleExpenseDestroyPermissions,
+  comesFromAnZelCardExpense,
+  comesFromAnRobotExpense,
+  getExternalSourceExpenseId,
+  getDefaultExpenseType,
   isValidExpenseByReportLimits,
   evaluateWarnings,
   evaluateAmountWarning,

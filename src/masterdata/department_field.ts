@@ -26,13 +26,6 @@ export function selectDepartment({ element }: Tap): Promise<unknown> {
   return openChoices(element, choices, getLocalizedString('lang-no-departments'))
 }
 
-/** Whether an expense may be deleted depends on its department. */
-export function onDepartmentChange(element: HTMLElement): void {
-  const { value } = element as HTMLInputElement
-  const lock = element.closest('[data-form]')?.querySelector<HTMLInputElement>('input[name="locked_for_delete"]')
-  modules.expenseController.handleExpenseDestroyPermissions(value, lock?.value === 'true')
-}
-
 /** Puts a department into the expense form, if it is one of the user's. */
 export function loadDepartmentPartial(departmentId?: number | string | null): void {
   const department = departmentId ? getDepartmentById(departmentId) : undefined

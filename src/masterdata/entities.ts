@@ -5,14 +5,12 @@ import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Category } from '../core/records/category'
 import type { Entity } from '../core/records/entity'
-import type { Expense } from '../core/records/expense'
 import type { CustomField } from '../core/records/field'
 import { dataOf } from '../core/requests/answers'
 import type { Answer, Headers } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { storedRecord } from '../core/stored_record'
-import { app_history } from '../navigation/history'
 
 const { TICKET_ID, INVOICE_ID, ALLOWANCE_ID } = globalConfig.entities
 const withFields = { with: 'entityCompanyFields' }
@@ -50,13 +48,6 @@ export async function getEntityById(id: number): Promise<Entity | Record<string,
 export async function getEntitiesByIds(ids: number[]): Promise<Record<number, Entity | undefined>> {
   const entities = await getEntitiesFromFile()
   return Object.fromEntries(ids.map((id) => [id, entities.find((entity) => entity.id === id)]))
-}
-
-/** A new expense is an invoice when it completes one that came by mail. */
-export function getDefaultExpenseType(expense?: Partial<Expense>): number {
-  if (expense?.type_id != null) return expense.type_id
-  if (app_history.comesFromAnZelCardExpense()) return TICKET_ID
-  return app_history.comesFromAnRobotExpense() ? INVOICE_ID : TICKET_ID
 }
 
 /** Keys of the fields that the company has for expenses; false as long as nothing was downloaded. */

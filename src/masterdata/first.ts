@@ -3,13 +3,7 @@ import { addHelpers } from '../ui/templates'
 import { getCategoriesFromApi, getCategoriesFromFile, getCategoryById, getCategoryFromApi } from './categories'
 import { categoriesHelper } from './category_helpers'
 import { findCategory, getCategoriesFromTariff } from './category_tree'
-import {
-  getCompanyCustomFields,
-  getDefaultExpenseType,
-  getEntitiesByIds,
-  getEntitiesWithFieldsFromApi,
-  getEntityById,
-} from './entities'
+import { getCompanyCustomFields, getEntitiesByIds, getEntitiesWithFieldsFromApi, getEntityById } from './entities'
 import { getEntitiesPermissionsConfigForList } from './field_configuration'
 
 export const categoryRepository = {
@@ -24,7 +18,6 @@ export const entityController = {
   getEntitiesWithFieldsFromApi,
   getEntityById,
   getEntitiesByIds,
-  getDefaultExpenseType,
   getCompanyCustomFields,
   getEntitiesPermissionsConfigForList,
 }

@@ -79,13 +79,12 @@ test('who goes back stays where they are until the screen below stands', () => {
   expect(history.current_position).toBe(1)
 })
 
-test('the mark of a card expense without photo is stepped over', () => {
-  history.addTemplateToHistory(history.EXPENSE_WITHOUT_PICTURE, ['slide:right', 'id', ''], true)
-  expect(history.getExternalSourceExpenseId()).toBe('id')
+test('a mark is stepped over, and gone', () => {
+  history.addMark('WITHOUT_PICTURE', ['slide:right', 'id'])
   history.addTemplateToHistory('camera', ['slide:up'], true)
   history.goBack()
   expect(opened).toHaveBeenCalledWith('home', 'slide:down', ['filter'])
-  expect(history.comesFromAnExternalSource()).toBe(false)
+  expect(history.findTemplateIndex('WITHOUT_PICTURE')).toBe(-1)
 })
 
 test('a form can ask before it is left', () => {

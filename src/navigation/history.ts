@@ -1,4 +1,3 @@
-import { ocr } from '../core/receipt_reading'
 import { controllerMember } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { getOppositeAnimation } from '../ui/animations'
@@ -13,15 +12,12 @@ export interface HistoryEntry {
   params: unknown[]
   /** Whether leaving the screen turns the animation that opened it round. */
   has_animation?: boolean
+  /** It says what the user is at, and has no screen: who goes back steps over it. */
+  isMark?: boolean
 }
 
 /** The screens that the user has passed through; going back opens one again with the arguments that it had. */
 export class AppHistory {
-  /** Marks without a screen: a card expense waits for its photo, a mailed one for its category. */
-  readonly EXPENSE_WITHOUT_PICTURE = 'EXPENSE_WITHOUT_PICTURE'
-  readonly EXPENSE_WITHOUT_CATEGORY = 'EXPENSE_WITHOUT_CATEGORY'
-  readonly non_navigable_history_entries = [this.EXPENSE_WITHOUT_PICTURE, this.EXPENSE_WITHOUT_CATEGORY]
-
   /** Oldest first; a name occurs once. */
   history: HistoryEntry[] = []
   /** The last entry, which is the screen on display. */
@@ -78,9 +74,7 @@ export class AppHistory {
   /** False when the user stays, or is asked first. */
   goBack(skipWarningCheck?: boolean): boolean {
     const below = this.history[this.current_position - 1]
-    if (below && this.non_navigable_history_entries.includes(below.name)) {
-      this.removeTemplateFromHistory(below.name)
-    }
+    if (below?.isMark) this.removeTemplateFromHistory(below.name)
     const leaving = this.history[this.current_position]
     const target = this.history[this.current_position - 1]
     if (!leaving || !target) return false
@@ -141,43 +135,12 @@ export class AppHistory {
     return target(...params)
   }
 
-  comesFromAnZelCardExpense(): boolean {
-    return this.findTemplateIndex(this.EXPENSE_WITHOUT_PICTURE) > -1
-  }
-
-  comesFromAnRobotExpense(): boolean {
-    return this.findTemplateIndex(this.EXPENSE_WITHOUT_CATEGORY) > -1
-  }
-
-  comesFromAnExternalSource(): boolean {
-    return this.comesFromAnZelCardExpense() || this.comesFromAnRobotExpense()
-  }
-
-  getZelCardExpenseId(): unknown {
-    return this.history[this.findTemplateIndex(this.EXPENSE_WITHOUT_PICTURE)]?.params[1]
-  }
-
-  getRobotExpenseId(): unknown {
-    return this.history[this.findTemplateIndex(this.EXPENSE_WITHOUT_CATEGORY)]?.params[1]
-  }
-
-  getExternalSourceExpenseId(): unknown {
-    return this.comesFromAnZelCardExpense() ? this.getZelCardExpenseId() : this.getRobotExpenseId()
+  addMark(name: string, params: unknown[]): void {
+    this.cutTo([...this.history, { name, params, has_animation: true, isMark: true }])
   }
 
   removeNonNavigableEntry(): void {
-    for (const name of this.non_navigable_history_entries) this.removeTemplateFromHistory(name)
-  }
-
-  /** Out of the camera; a card expense that waits for its photo goes on without one. */
-  handleGoBackOnCamera(): void {
-    if (!this.comesFromAnZelCardExpense()) {
-      this.goBack()
-      return
-    }
-    this.removeTemplateFromHistory('camera')
-    ocr.resetData()
-    this.callControllerMethod('select_category', ['slideV:up'])
+    this.cutTo(this.history.filter(({ isMark }) => !isMark))
   }
 
   isInMyTeamExpenseDetail(): boolean {

@@ -11,6 +11,7 @@ register('countryRepository', {
   getFavouriteCountry: () => undefined,
   getLocalCountries: () => [],
 } as unknown as Modules['countryRepository'])
+register('expenseController', { comesFromAnZelCardExpense: () => false } as Modules['expenseController'])
 register('paymentMethodController', {
   isPaymentMethodAvailableById: (id: unknown) => id === 2,
 } as unknown as Modules['paymentMethodController'])

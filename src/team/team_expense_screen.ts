@@ -51,7 +51,7 @@ export async function load(expenseId: string, companyId?: string, departmentId?:
   })
   const answer = await expenseRepository.getExpenseFromApi(expenseId, headers, { with: relations() })
   const expense = dataOf(answer) as TeamExpense
-  const type_id = modules.entityController.getDefaultExpenseType(expense)
+  const type_id = modules.expenseController.getDefaultExpenseType(expense)
   const ofCompany = teamHeaders({ company: expense.company_id })
   const [entity, category] = await Promise.all([
     entityRepository.getEntityFieldsFromApi(type_id, ofCompany).then(dataOf),

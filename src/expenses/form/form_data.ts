@@ -11,8 +11,8 @@ import type { Expense, ExpenseImage } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
 import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
-import { app_history } from '../../navigation/history'
 import { isUnconverted } from '../exchange_rates'
+import { comesFromAnExternalSource } from '../external_source'
 import { readFromPicture } from '../form_values'
 import { setExpenseTemplateDataPaymentMethod } from '../payment_field'
 import { maySave } from '../rights'
@@ -52,9 +52,6 @@ export interface ExpenseFormData {
   hasEntries?: boolean
 }
 
-/** An expense that a company card or the mail robot has made is completed like a new one. */
-const isCompleted = () => app_history.comesFromAnExternalSource()
-
 /** What the `load` of a form hands on. */
 interface Opening {
   records: FormRecords
@@ -83,7 +80,8 @@ export function fillForm(records: FormRecords): ExpenseFormData {
   expenseModel.setData(categoryId, 'ocr_category')
   for (const key of ['alerts', 'attachments'] as const) if (begun[key]) expenseModel.setData(begun[key], key)
 
-  const stillToFill = !stored || isCompleted()
+  // What a company card or the mail robot has made is completed like a new one.
+  const stillToFill = !stored || comesFromAnExternalSource()
   const paid = setExpenseTemplateDataPaymentMethod(
     { ticket: { ...begun, type_id, category_id: categoryId ?? begun.category_id } },
     stillToFill,

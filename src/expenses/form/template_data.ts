@@ -8,6 +8,7 @@ import type { Report } from '../../core/records/report'
 import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
 import * as expenseRepository from '../expense_repository'
+import { getDefaultExpenseType } from '../external_source'
 import * as expenseTypePriorityResolver from './allowed_types'
 
 const { TICKET_ID, INVOICE_ID, KM_ID, ALLOWANCE_ID } = globalConfig.entities
@@ -37,9 +38,7 @@ export async function getExpenseTemplateData(
   ])
   const isAllowance = stored?.type_id === ALLOWANCE_ID
   // A stored allowance stays one, whatever was read from its picture.
-  const wantedType = isAllowance
-    ? ALLOWANCE_ID
-    : (expenseType ?? modules.entityController.getDefaultExpenseType(stored))
+  const wantedType = isAllowance ? ALLOWANCE_ID : (expenseType ?? getDefaultExpenseType(stored))
   const { category, tariffs } = await findCategory(wantedType, categoryId ?? stored?.category_id)
   const { entityIds, expenseType: type_id } = resolveType(wantedType, !isNew && !isOpen, category)
   const configuration = modules.entityRepository.overwriteDefaultEntityFields(entities[type_id]!, category)

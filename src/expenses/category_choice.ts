@@ -8,7 +8,9 @@ import { isPageInPageShowing, pageInPage, pipController } from '../navigation/pa
 import { waitForReceipt } from '../navigation/receipt_wait'
 import { currentPage, part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
-import { getCategoriesFromFile, getCategoryById } from './categories'
+import { loadExistingExpenseFromCategoryScreen } from './external_expenses'
+import { comesFromAnExternalSource, comesFromAnZelCardExpense, getExternalSourceExpenseId } from './external_source'
+import { changeCategory } from './form/redraw'
 
 type Id = number | string | undefined
 
@@ -29,7 +31,10 @@ export async function select_category_pip(categoryId: Id): Promise<void> {
     await pageInPage('hide')
     return
   }
-  const [categories, { parent }] = await Promise.all([getCategoriesFromFile(), getCategoryById(categoryId ?? '')])
+  const [categories, { parent }] = await Promise.all([
+    modules.categoryRepository.getCategoriesFromFile(),
+    modules.categoryRepository.getCategoryById(categoryId ?? ''),
+  ])
   await offerInSheet({ title: 'lang-ticket-type-title', categories, selected: categoryId, parent })
 }
 
@@ -64,7 +69,7 @@ export async function selectParentCategoryEventHandler(tile: HTMLElement): Promi
     await controller.select_subcategory('slide:right', id)
     return
   }
-  const { children = [] } = await getCategoryById(id)
+  const { children = [] } = await modules.categoryRepository.getCategoryById(id)
   const { selected } = tile.parentElement?.dataset ?? {}
   showTiles('right', { title: 'lang-ticket-subtype-title', categories: children, selected })
   await pipController.showRight()
@@ -73,18 +78,18 @@ export async function selectParentCategoryEventHandler(tile: HTMLElement): Promi
 /** On to the form of an expense that a company card or the mail robot has made. */
 function completeExpense(categoryId: string): Promise<boolean> {
   const { ticket, factura } = globalConfig.tickets.types
-  return modules.expenseController.loadExistingExpenseFromCategoryScreen(
+  return loadExistingExpenseFromCategoryScreen(
     'slide:right',
-    String(app_history.getExternalSourceExpenseId()),
+    String(getExternalSourceExpenseId()),
     categoryId,
     null,
-    app_history.comesFromAnZelCardExpense() ? ticket : factura,
+    comesFromAnZelCardExpense() ? ticket : factura,
   )
 }
 
 export async function selectCategoryEventHandler(tile: HTMLElement): Promise<void> {
   if (isInSheet(tile)) {
-    await Promise.all([pageInPage('hide'), modules.expenseController.changeCategory(tile.dataset.value!)])
+    await Promise.all([pageInPage('hide'), changeCategory(tile.dataset.value!)])
     // The line that opened the sheet has been drawn anew.
     if (document.activeElement === document.body)
       currentPage()
@@ -94,7 +99,7 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
   }
   ocr.setDataProperty('categoryId', tile.dataset.value)
   if (!(await waitForReceipt())) return
-  if (app_history.comesFromAnExternalSource()) await completeExpense(tile.dataset.value!)
+  if (comesFromAnExternalSource()) await completeExpense(tile.dataset.value!)
   else if (!(ocr.getDataProperty('local_path') && modules.ocr.handleOcrWarnings(true)))
     await controller.newTicket('slide:right', tile.dataset.value!)
   // Who goes back from the form chooses anew among all categories.

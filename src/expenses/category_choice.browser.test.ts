@@ -4,7 +4,7 @@ import { startSession } from '../../test/session'
 import { file_manager } from '../core/files/file_manager'
 import { isPageInPageShowing } from '../navigation/panels'
 import { select_category_pip, selectCategoryEventHandler, selectParentCategoryEventHandler } from './category_choice'
-import '../expenses'
+import '../masterdata'
 import '../session'
 import '.'
 

@@ -3,8 +3,7 @@ import { features } from '../core/features'
 import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
 import { modules } from '../core/registry'
-import { app_history } from '../navigation/history'
-import { getCategoriesFromFile } from './categories'
+import { comesFromAnExternalSource } from './external_source'
 
 /** So many fit on the screen. */
 const tiles = 12
@@ -13,13 +12,13 @@ const tiles = 12
 export async function load() {
   const withPhoto = Boolean(ocr.getDataProperty('local_path'))
   const showAllowances = mayBeAllowance() && (await hasAllowances(withPhoto))
-  const categories = await getCategoriesFromFile(null, showAllowances ? tiles - 1 : tiles)
+  const categories = await modules.categoryRepository.getCategoriesFromFile(null, showAllowances ? tiles - 1 : tiles)
   return { categories, showAllowances, withPhoto }
 }
 
 /** Whether the new expense may be an allowance: not when a company card or the mail robot has made it. */
 const mayBeAllowance = () =>
-  features.hasFeature(features.FEATURE_ALLOWANCES, getActiveCompanyId()) && !app_history.comesFromAnExternalSource()
+  features.hasFeature(features.FEATURE_ALLOWANCES, getActiveCompanyId()) && !comesFromAnExternalSource()
 
 /** For a receipt that has just been photographed, only those that ask for one. */
 async function hasAllowances(withPhoto: boolean): Promise<boolean> {
