@@ -17,7 +17,6 @@ export const handleAdvancePaymentsRedirection = (url: string): Promise<unknown> 
     find: getAdvancePaymentById,
     refresh,
     open: (id) => controller.advance_payment_detail('slide:right', id),
-    openOfTeam: (...place) => controller.myTeamAdvancePaymentDetail('slide:right', ...place),
     errorTag: 'ADVANCE_PAYMENT_LINK_ERROR',
   })
 

@@ -1,7 +1,7 @@
 import { get } from 'lodash-es'
 import type { LocalizedMessage } from '../core/records/alert'
 import { messageOf, wordOf } from './message'
-import { apiWarnings, showBlockingWarning, showNonBlockingWarning, type Warning } from './warnings_modal'
+import { askToGoOn, showBlockingWarning, type Warning } from './warnings_modal'
 
 /** What the service has against an action that it was asked for. */
 interface ApiWarning {
@@ -27,6 +27,5 @@ export function showApiWarnings(
 ): Promise<void> {
   const shown = mapApiWarningsToLocal(warnings)
   if (shown.some(({ blocking }) => blocking === true)) return showBlockingWarning(shown)
-  apiWarnings._acceptApiWarningsCallback = () => repeat(warnings.map(({ id }) => id))
-  return showNonBlockingWarning(shown, recordId, { goOn: 'accept-api-warnings' })
+  return askToGoOn(shown, recordId, () => repeat(warnings.map(({ id }) => id)))
 }

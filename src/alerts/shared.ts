@@ -7,15 +7,15 @@ import { handleAlerts } from './alerts'
 import { showApiWarnings } from './api_warnings'
 import { userCompanyHasAlertType } from './configuration'
 import { handleWarnings } from './warnings'
-import { apiWarnings, showBlockingWarning, showNonBlockingWarning } from './warnings_modal'
+import { askToGoOn, showBlockingWarning } from './warnings_modal'
 
 const alertController = { handleAlerts, userCompanyHasAlertType }
-const warningsController = Object.assign(apiWarnings, {
+const warningsController = {
   handleWarnings,
   showApiWarnings,
   showBlockingWarning,
-  showNonBlockingWarning,
-})
+  askToGoOn,
+}
 
 declare module '../core/registry' {
   interface Modules {

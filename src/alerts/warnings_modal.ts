@@ -48,15 +48,20 @@ async function showFeedbackModal(blocking: boolean, warnings: Warning[], buttons
   loader('hide')
 }
 
-/** What the service has warned of, and how it is asked to go on all the same. */
-export const apiWarnings: { _acceptApiWarningsCallback?: () => unknown } = {}
+let _acceptApiWarningsCallback: (() => unknown) | undefined
+
+/** The same where the user goes on with a function. */
+export function askToGoOn(warnings: Warning[], id: string, goOn: () => unknown): Promise<void> {
+  _acceptApiWarningsCallback = goOn
+  return showNonBlockingWarning(warnings, id, { goOn: 'accept-api-warnings' })
+}
 
 export async function acceptApiWarningsHandler(): Promise<void> {
   if (isFeedbackShowing()) void feedbackModal('hide')
-  const repeat = apiWarnings._acceptApiWarningsCallback
-  apiWarnings._acceptApiWarningsCallback = undefined
+  const goOn = _acceptApiWarningsCallback
+  _acceptApiWarningsCallback = undefined
   try {
-    await repeat?.()
+    await goOn?.()
   } catch (error) {
     logError(error, 'ACCEPT_API_WARNINGS_ERROR')
   }

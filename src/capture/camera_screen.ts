@@ -1,7 +1,6 @@
 import './camera.css'
 import { globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
-import { modules } from '../core/registry'
 import { keyValues } from '../core/storage'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { isTicked, tick } from '../ui/check_mark'
@@ -12,6 +11,8 @@ import * as my_camera from './my_camera'
 export interface CameraData {
   /** Another template with a shutter of its own. */
   template?: string
+  /** Tells what to photograph, in place of the help for receipts. */
+  explain?: () => unknown
   /** The page with this number is taken again. */
   repeating_image?: boolean
   image_id?: number
@@ -43,7 +44,7 @@ export async function afterRender(data: ReturnType<typeof load>): Promise<void> 
     // The camera's picture lies behind the page.
     page.classList.remove('bg-color-b-0100')
     page.classList.add('bg-transparent')
-    if (data.template) void modules.zelCardController.showHowToActivate()
+    if (data.explain) void data.explain()
     else if (isNew && keyValues.getItem(helpEntry) !== 'false') void feedbackModal('show', 'info_camera', 'center')
     const flash = page.querySelector<HTMLElement>('.js-flash-btn')
     if (flash) startFlash(flash).catch((error) => logError(error, 'CAMERA_ERROR'))

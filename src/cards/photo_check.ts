@@ -26,10 +26,14 @@ function failed(error: unknown, tag: string): Refusal {
 /** The photo proves that the user holds the card. */
 export async function photographCard(cardId: CardId): Promise<void> {
   if (!canReachServer()) return
-  await controller.camera('slide:up', { template: 'camera_card_validation', id: cardId ?? undefined })
+  await controller.camera('slide:up', {
+    template: 'camera_card_validation',
+    id: cardId ?? undefined,
+    explain: showHowToActivate,
+  })
 }
 
-export async function showHowToActivate(): Promise<void> {
+async function showHowToActivate(): Promise<void> {
   await feedbackModal('show', 'zel_card_camera_how_to_activate', 'center', {})
   await handleLottieAnimation('modal-zel-card-how-to-activate', 'zel-card-back')
 }

@@ -1,13 +1,10 @@
 import './limits.css'
-import { late } from '../core/late'
 import { register } from '../core/registry'
 import { addConditions, addHelpers } from '../ui/templates'
 import { downloadUserZelCards } from './downloads'
 import { cardConditions, cardHelpers } from './helpers'
 
-const { showHowToActivate } = late(() => import('./photo_check'))
-
-export const zelCardController = { downloadUserZelCards, showHowToActivate }
+export const zelCardController = { downloadUserZelCards }
 
 register('zelCardController', zelCardController)
 

@@ -1,7 +1,6 @@
 import { logError } from '../core/logging'
 import { beginWait } from './cover'
-import { getDepartmentAndCompanyFromDeeplinkingUrl, showContentUnavailableModal } from './links'
-import { sideMenuController } from './side_menu'
+import { showContentUnavailableModal } from './links'
 import { beginVisit } from './visits'
 
 interface LinkedRecord {
@@ -10,20 +9,13 @@ interface LinkedRecord {
   /** Fetches it anew: whoever sends a link has just changed something. */
   refresh(id: string): Promise<unknown>
   open(id: string): Promise<boolean>
-  /** One that the user reviews, in the company and department that the link names. */
-  openOfTeam(id: string, company?: string, department?: string): Promise<boolean>
   errorTag: string
 }
 
-/** A link to a record, from an e-mail for instance: to one's own ("my"), or to one that the user reviews. */
+/** A link to a record of the user's own, from an e-mail for instance. Those of a team have no "my". */
 export async function openRecordLink(url: string, record: LinkedRecord): Promise<unknown> {
+  if (!url.includes('my')) return undefined
   const id = url.split('/').at(-1) ?? ''
-  if (!url.includes('my')) {
-    const { company, department } = getDepartmentAndCompanyFromDeeplinkingUrl(url)
-    return sideMenuController.showMyTeamOption()
-      ? record.openOfTeam(id, company, department)
-      : showContentUnavailableModal()
-  }
   const { _id } = await record.find(id)
   if (!_id) return showContentUnavailableModal()
   const isWanted = beginVisit()

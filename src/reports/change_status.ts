@@ -125,13 +125,11 @@ async function take(action: Action, skipWarnings?: number[]): Promise<void> {
 }
 
 function askToGoWithout(unsent: Expense[], action: Action): void {
-  const { warningsController } = modules
   const warnings = unsent.map(({ name, cif, refusal }) => ({
     name: name || cif || '',
     text: refusal?.reason ?? getLocalizedString('lang-unsync'),
   }))
-  warningsController._acceptApiWarningsCallback = () => take(action)
-  void warningsController.showNonBlockingWarning(warnings, action.reportId, { goOn: 'accept-api-warnings' })
+  void modules.warningsController.askToGoOn(warnings, action.reportId, () => take(action))
 }
 
 /** The report, if the server has carried out the action already, or the user's part of one that others have to follow. */

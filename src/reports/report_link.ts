@@ -10,7 +10,6 @@ export const openReportLink = (url: string): Promise<unknown> =>
     find: reportRepository.getReportById,
     refresh,
     open: (id) => controller.report_detail('slide:right', id),
-    openOfTeam: (...place) => controller.myTeamReportDetail('slide:right', ...place),
     errorTag: 'REPORT_LINK_ERROR',
   })
 
