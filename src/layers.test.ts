@@ -1,9 +1,32 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
 import { expect, test } from 'vitest'
+import { withShared } from './core/late'
+import { controller, modules } from './core/registry'
 
 /** Each of these folders may use those before it; a feature, which is any other folder, may use all of them. */
 const frame = ['vistas', 'platform', 'core', 'ui', 'navigation', 'lifecycle']
+
+/** Through the registry, each feature may call those before it ... */
+const features = `session masterdata alerts fields ocr expenses mileage capture reports advances cards notifications
+  reconciliation profile team developer`.split(/\s+/)
+
+/**
+ * ... and these few call one after it, which makes a circle: neither can be understood, or left out, without the other.
+ * Before you add to them, let the later one plug in, or move the function to where it is needed.
+ */
+const backwards = [
+  'session calls masterdata', // The names of countries, and of their tax ids.
+  'session calls alerts', // The rules come with the user's companies.
+  'session calls notifications', // The phone is registered for whoever is logged in.
+  'alerts calls expenses', // Some rules ask what else was spent that day.
+  'ocr calls expenses', // A merchant can be known from an earlier expense.
+  'expenses calls mileage', // The form knows every kind of expense ...
+  'expenses calls capture', // ... its pictures ...
+  'expenses calls reports', // ... and what its report allows.
+  'expenses calls notifications', // Messages about an expense go with it.
+  'reports calls advances', // Each names the other.
+]
 
 const folderOf = (path: string) => path.split('/')[0]!
 
@@ -12,15 +35,44 @@ function mayUse(user: string, used: string): boolean {
   return user === used || (to > -1 && (from === -1 || to < from))
 }
 
+const files = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
+const code = files.filter((file) => file.includes('/') && /(?<!\.test)\.ts$/.test(file))
+const read = (file: string) => readFileSync(join(import.meta.dirname, file), 'utf8')
+
 test('imports go left, and features reach one another through the registry', () => {
-  const files = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
-  const code = files.filter((file) => file.includes('/') && /(?<!\.test)\.ts$/.test(file))
   const wrong = code.flatMap((file) =>
-    [...readFileSync(join(import.meta.dirname, file), 'utf8').matchAll(/\b(?:from|import)[\s(]+'(\..+?)'/g)]
+    [...read(file).matchAll(/\b(?:from|import)[\s(]+'(\..+?)'/g)]
       .map(([, path]) => normalize(join(dirname(file), path!)))
       .filter((used) => !mayUse(folderOf(file), folderOf(used)))
       .map((used) => `${file} uses ${used}`),
   )
   expect(code.length).toBeGreaterThan(100)
   expect(wrong).toEqual([])
+})
+
+/** The members of the registry that a file calls. */
+function calledIn(source: string): string[] {
+  const taken = [...source.matchAll(/\{([^{}]+)\} = (?:modules|controller)$/gm)].flatMap(([, names]) =>
+    names!.split(','),
+  )
+  const called = [...source.matchAll(/\b(?:modules|controller)\.(\w+)/g)].map(([, name]) => name!)
+  return [...called, ...taken.map((name) => name.split(':')[0]!.trim())]
+}
+
+test('features call one another in one direction, but for those that are listed', async () => {
+  const owners: Record<string, string | undefined> = {}
+  for (const [path, load] of Object.entries(import.meta.glob('./*/index.ts'))) {
+    await load()
+    await withShared(async () => undefined)
+    for (const name of [...Object.keys(modules), ...Object.keys(controller)]) owners[name] ??= path.split('/')[1]
+  }
+  /** A new feature may call all others. */
+  const placeOf = (feature: string) => (features.includes(feature) ? features.indexOf(feature) : features.length)
+  const calls = code
+    .filter((file) => !frame.includes(folderOf(file)))
+    .flatMap((file) => calledIn(read(file)).map((name) => [folderOf(file), owners[name] ?? 'core'] as const))
+    .filter(([, called]) => !frame.includes(called))
+  const back = calls.filter(([caller, called]) => placeOf(called) > placeOf(caller))
+  expect(calls.length).toBeGreaterThan(300)
+  expect([...new Set(back.map(([caller, called]) => `${caller} calls ${called}`))].sort()).toEqual(backwards.sort())
 })
