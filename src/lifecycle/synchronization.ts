@@ -11,7 +11,7 @@ import { getStringFromLocalstorage, saved, saveLastSyncDate } from '../core/stor
 import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
 import { feedbackModal, notificationModal } from '../navigation/modals'
-import { sideMenuController } from '../navigation/side_menu'
+import { screenNamed } from '../navigation/screen_table'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
@@ -143,7 +143,8 @@ export class SyncController {
     Store.remove('myTeamReports')
     if (auto) {
       if (!(await openPushMessage(CARD_NOTIFICATION))) await openHome(sameUser ? 'slide:right' : undefined)
-    } else if (lostTeamAccess()) {
+    } else if (screenNamed(app_history.findCurrentTemplateName()).isOffered?.() === false) {
+      appStatusManager.setStatus({}, 'side-menu')
       await openHome()
     } else {
       app_history.reloadList(isSameScreen)
@@ -192,16 +193,6 @@ function showOutOfDate(): void {
     body: getLocalizedString('lang-last-sync-error'),
     button: { name: getLocalizedString('lang-ok'), event_class: 'btn-msj-cerrar', color: 'bg-c-1 color-0' },
   })
-}
-
-/** The screen on display belongs to a team that the user no longer reviews. */
-function lostTeamAccess(): boolean {
-  const isWithAdvances = app_history.findCurrentTemplateName() === 'myTeamAdvancePayment'
-  if (isWithAdvances && !sideMenuController.showAdvancePaymentsMyTeamOption()) {
-    appStatusManager.setStatus({}, 'side-menu')
-    return true
-  }
-  return globalConfig.templates.current === 'myTeam' && !sideMenuController.showMyTeamOption()
 }
 
 async function noteSynchronization(onlyExpenses: boolean): Promise<void> {

@@ -20,6 +20,8 @@ export interface Screen {
   first?: boolean
   /** Nobody has to be logged in for it. */
   withoutSession?: boolean
+  /** False for who may not see it any more: then a synchronization leads home. */
+  isOffered?: () => boolean
   /** The hardware back button asks here whether to leave the app. */
   asksBeforeExit?: boolean
   /** The hardware back button on this screen, in place of going back; true: handled. */

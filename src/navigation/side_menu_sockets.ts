@@ -2,8 +2,6 @@ import { socket } from '../core/socket'
 
 /** What the menu, and not only it, asks the features: who gets to see what. Until one answers, nobody does. */
 export const sideMenuSockets = {
-  showMyTeamOption: socket(() => false),
-  showAdvancePaymentsMyTeamOption: socket(() => false),
   showConciliationsOption: socket(() => false),
   showExternalConciliationsOption: socket(() => false),
   /** How many people the user can act for today. */

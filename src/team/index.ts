@@ -7,7 +7,6 @@ import { addLinks } from '../navigation/links'
 import { addRoutes, type Tap } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { addMenuEntry } from '../navigation/side_menu_entries'
-import { sideMenuSockets } from '../navigation/side_menu_sockets'
 import { showAdvancePaymentsMyTeamOption, showMyTeamOption, teamEntry } from './menu'
 
 const filterPanel = late(() => import('./filter_panel'))
@@ -28,11 +27,15 @@ declare module '../core/registry' {
 const list = { root: true, header: 'menu:slide:search', asksBeforeExit: true }
 
 addScreens({
-  myTeam: { ...list, code: () => import('./my_team_screen') },
+  myTeam: { ...list, isOffered: showMyTeamOption, code: () => import('./my_team_screen') },
   myTeamReportDetail: { code: () => import('./team_report_screen') },
   myTeamReportComments: { code: () => import('./team_comments_screen') },
   myTeamExpenseDetail: { code: () => import('./team_expense_screen') },
-  myTeamAdvancePayment: { ...list, code: () => import('./team_advances_screen') },
+  myTeamAdvancePayment: {
+    ...list,
+    isOffered: () => showMyTeamOption() && showAdvancePaymentsMyTeamOption(),
+    code: () => import('./team_advances_screen'),
+  },
   myTeamAdvancePaymentDetail: { code: () => import('./team_advance_screen') },
   myTeamAdvancePaymentComments: { code: () => import('./team_advance_comments_screen') },
 })
@@ -57,8 +60,6 @@ addLinks([
   { word: 'advance-payment', place: 3, open: teamLink.openAdvance },
 ])
 addMenuEntry(3, teamEntry)
-sideMenuSockets.showMyTeamOption.plug(showMyTeamOption)
-sideMenuSockets.showAdvancePaymentsMyTeamOption.plug(showAdvancePaymentsMyTeamOption)
 addEvents([['.js-clear-filters', tap, filterPanel.clearFiltersHandler]])
 // The message may tell of a report that has just been sent in: the list that is kept lacks it.
 addSteps({ notified: () => Store.remove('myTeamReports') })
