@@ -1,8 +1,9 @@
 import { readdirSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import Handlebars from 'handlebars/runtime'
 import { expect, test } from 'vitest'
 import { helperNames } from '../scripts/helper-names'
+import { globalConfig } from './core/config/global'
 import { withShared } from './core/late'
 import { hasRoute } from './navigation/routes'
 
@@ -38,10 +39,17 @@ test('every text and icon that the sources name exists', () => {
 
 test('every tap leads somewhere: the routes that the sources name exist', () => {
   const named = sources.flatMap(([file, source]) =>
-    [...source.matchAll(/\b(?:ruta|route|okRoute)(?:="|: ')(\w+)/g)].map(([, name]) => [name as string, file]),
+    [...source.matchAll(/\b(?:ruta|route|okRoute|saves)(?:="|: ')(\w+)/g)].map(([, name]) => [name as string, file]),
   )
   expect(named.length).toBeGreaterThan(80)
   expect(named.filter(([name]) => !hasRoute(name!))).toEqual([])
+})
+
+test('the action bar that a screen names has its template', () => {
+  const bars = new Set(filesOf(/^vistas\/action_bar\//).map((file) => basename(file, '.hbs')))
+  const named = Object.values(globalConfig.ux.footer).filter((name) => name !== 'none')
+  expect(named.length).toBeGreaterThan(5)
+  expect(named.filter((name) => !bars.has(name))).toEqual([])
 })
 
 test('every behaviour that a button names by a class is known to some code', () => {

@@ -50,7 +50,7 @@ async function showFeedbackModal(blocking: boolean, warnings: Warning[], buttons
 
 let _acceptApiWarningsCallback: (() => unknown) | undefined
 
-/** The same where the user goes on with a function. */
+/** Shows warnings, and calls `goOn` if the user goes on all the same. */
 export function askToGoOn(warnings: Warning[], id: string, goOn: () => unknown): Promise<void> {
   _acceptApiWarningsCallback = goOn
   return showNonBlockingWarning(warnings, id, { goOn: 'accept-api-warnings' })

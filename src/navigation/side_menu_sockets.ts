@@ -1,6 +1,6 @@
 import { socket } from '../core/socket'
 
-/** What the menu, and not only it, asks the features: who gets to see what. Until one answers, nobody does. */
+/** What the menu, and not only it, asks features about its user. */
 export const sideMenuSockets = {
   showConciliationsOption: socket(() => false),
   showExternalConciliationsOption: socket(() => false),
