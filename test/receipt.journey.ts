@@ -5,11 +5,26 @@ import { openPhone, type Phone } from './app'
 import { goHome, homeShows, tap } from './log_in'
 import { atRest } from './waits'
 
+/** Runs in the page: the browser's camera begins with the same scene each time, so every picture gets more specks. */
+function tellPicturesApart(): void {
+  const { drawImage } = CanvasRenderingContext2D.prototype
+  let taken = 0
+  CanvasRenderingContext2D.prototype.drawImage = function (...given: unknown[]) {
+    Reflect.apply(drawImage, this, given)
+    if (!(given[0] instanceof HTMLVideoElement)) return
+    taken += 1
+    for (let speck = 0; speck < 40 * taken; speck += 1)
+      this.fillRect(4 * (speck % 120), 4 * Math.trunc(speck / 120), 2, 2)
+  }
+}
+
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone({ deviceScaleFactor: 1, permissions: ['camera'] })
   const app = { camera_capture_mode: 'multiple', multiple_mode_max_images: 3 }
   await goHome(phone, 'lucia', { companies: [{ id: 11, alert_types_company: [], settings: { settings: { app } } }] })
+  await phone.context.addInitScript(tellPicturesApart)
+  await homeShows(await phone.restart())
 })
 afterAll(() => phone.close())
 
