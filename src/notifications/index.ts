@@ -10,11 +10,10 @@ import { addEvents, tap } from '../navigation/events'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { addMenuEntry } from '../navigation/side_menu_entries'
+import * as badge from './badge'
 import { deviceRepository } from './device_repository'
+import * as pushNotificationsRepository from './notification_store'
 
-// The menu is drawn with the first screen.
-const pushNotificationsRepository = late(() => import('./notification_store'), { first: true })
-const badge = late(() => import('./badge'), { first: true })
 const exchange = late(() => import('./exchange'))
 const bannerController = late(() => import('./banners'))
 const externalLinks = late(() => import('./external_links_screen'))
@@ -39,6 +38,7 @@ declare module '../core/registry' {
 register('bannerController', bannerController)
 register('deviceController', deviceController)
 register('deviceRepository', deviceRepository)
+// The menu is drawn with the first screen.
 register('pushNotificationsRepository', pushNotificationsRepository)
 register('pushNotificationsController', badge)
 
