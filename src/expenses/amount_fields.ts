@@ -87,7 +87,8 @@ export function convertAmount(form: HTMLElement, withoutRate?: number): void {
   converted.value = amount === undefined ? '' : round(amount, getDecimalsOrDefault(converted.dataset.decimals), true)
 }
 
-const rateFields = ['rate', 'rate_amount', 'rate_source', 'rate_datetime']
+/** What an expense says of its exchange, beside its currency. */
+export const rateFields = ['rate', 'rate_amount', 'rate_source', 'rate_datetime'] as const
 
 /** Keeps amount, currency and rate for the next time that the form is drawn, also while there is no rate yet. */
 export function keepAmount(form: HTMLElement): void {

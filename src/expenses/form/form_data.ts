@@ -11,11 +11,13 @@ import type { Expense, ExpenseImage } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
 import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
+import { rateFields } from '../amount_fields'
 import { isUnconverted } from '../exchange_rates'
 import { comesFromAnExternalSource } from '../external_source'
 import { readFromPicture } from '../form_values'
 import { setExpenseTemplateDataPaymentMethod } from '../payment_field'
 import { maySave } from '../rights'
+import { companyCurrency } from '../ticket_currency'
 import { allowanceAmount } from './allowance_amount'
 import { newExpense } from './new_expense'
 import { chooseReport } from './report_of_form'
@@ -130,8 +132,6 @@ function enteredAmount(stored?: number): number | undefined {
   return amount === '' ? undefined : amount
 }
 
-const companyCurrency = () => modules.companyRepository.getCompanyCurrencyCode(getCurrentUserActiveCompany()?.id)
-
 function startedExpense(type: number, categoryId: number | undefined) {
   const company = getCurrentUserActiveCompany()
   const company_currency = companyCurrency()
@@ -150,8 +150,6 @@ function startedExpense(type: number, categoryId: number | undefined) {
   const read = readFromPicture('amount') ?? readFromPicture('extracted_data.amount')
   return { company_currency, ticket: { ...ticket, [line]: ticket[line] ?? read } }
 }
-
-const rateFields = ['rate', 'rate_amount', 'rate_datetime', 'rate_source'] as const
 
 /** The picture that has just been taken, with all its pages, in place of any other. */
 function newPicture(): Partial<Expense> {
