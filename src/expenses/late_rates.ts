@@ -16,14 +16,16 @@ const lacksRate = ({ currency, rate, rate_amount, amount }: Expense): boolean =>
  * none, an expense goes as it is. Rejects when the session ends on the way.
  */
 export async function convertLate(waiting: Expense[]): Promise<Expense[]> {
+  const unconverted = waiting.filter(lacksRate)
+  if (unconverted.length === 0) return waiting
   const session = sessionAtWork()
+  const { entities } = await listContext()
   const converted = new Map<Expense, Expense>()
-  for (const expense of waiting.filter(lacksRate)) {
+  for (const expense of unconverted) {
     const found = await getRateOfDay(expense.currency!, companyCurrency(), expense.date ?? undefined)
     session.throwIfAborted()
     const rate = Number(found?.rate)
     if (!found || !(rate > 0)) continue
-    const { entities } = await listContext()
     const decimals = entities?.[Number(expense.type_id)]?.fields.amount?.decimals ?? 2
     const amount = round(Number(expense.rate_amount) / rate, decimals)
     const { date: rate_datetime, source: rate_source } = found
