@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
 import { expect, test } from 'vitest'
-import { withShared } from './core/late'
+import { sharedHere } from './core/late'
 import { controller, modules } from './core/registry'
 
 /** Each of these folders may use those before it; a feature, which is any other folder, may use all of them. */
@@ -63,7 +63,7 @@ test('features call one another in one direction, but for those that are listed'
   const owners: Record<string, string | undefined> = {}
   for (const [path, load] of Object.entries(import.meta.glob('./*/index.ts'))) {
     await load()
-    await withShared(async () => undefined)
+    await sharedHere()
     for (const name of [...Object.keys(modules), ...Object.keys(controller)]) owners[name] ??= path.split('/')[1]
   }
   /** A new feature may call all others. */

@@ -4,11 +4,11 @@ import Handlebars from 'handlebars/runtime'
 import { expect, test } from 'vitest'
 import { helperNames } from '../scripts/helper-names'
 import { globalConfig } from './core/config/global'
-import { withShared } from './core/late'
+import { sharedHere } from './core/late'
 import { hasRoute } from './navigation/routes'
 
 import.meta.glob('./*/index.ts', { eager: true })
-await withShared(async () => undefined)
+await sharedHere()
 
 const root = join(import.meta.dirname, '..')
 const read = (file: string) => readFileSync(join(root, file), 'utf8')

@@ -58,11 +58,16 @@ export const hasFeatures = (): boolean => areFeaturesHere
 /** Whoever acts on what any feature may have plugged in waits for this, unless `hasFeatures()`. */
 export const featuresHere = async (): Promise<unknown> => loadFeatures?.()
 
-/** A late file, with all that features share. */
-export async function withShared<Code>(load: File<Code>): Promise<Code> {
+/** All that features share. */
+export async function sharedHere(): Promise<void> {
   const loadAllShared = () => Promise.all(shared.map((loadShared) => loadShared()))
   // Some of it is known before the features are: a slow line brings both at once.
-  const [code] = await Promise.all([load(), loadAllShared(), areFeaturesHere || featuresHere().then(loadAllShared)])
+  await Promise.all([loadAllShared(), areFeaturesHere || featuresHere().then(loadAllShared)])
+}
+
+/** A late file, with all that features share. */
+export async function withShared<Code>(load: File<Code>): Promise<Code> {
+  const [code] = await Promise.all([load(), sharedHere()])
   return code
 }
 
@@ -112,7 +117,7 @@ export async function fetchLateFiles(): Promise<void> {
   try {
     await idle()
     // Any tap may need it.
-    await withShared(async () => undefined)
+    await sharedHere()
     for (const load of files) {
       await idle()
       await load()

@@ -1,6 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import { isLoggedIn } from '../core/current_user'
-import { withShared } from '../core/late'
+import { sharedHere } from '../core/late'
 import { logError } from '../core/logging'
 import { saveLastSyncDate } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
@@ -46,7 +46,7 @@ export function handleOpenURL(url: string): void {
 
 async function openLinked(url: string): Promise<void> {
   const isWanted = watchWait()
-  const arrival = withShared(async () => undefined)
+  const arrival = sharedHere()
   // As after a tap: the screen on display isn't the one that its user waits for.
   startTapped(() => coverWhile(arrival))
   try {
