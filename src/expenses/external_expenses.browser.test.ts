@@ -15,6 +15,7 @@ import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { deleteTicket } from './deletion'
+import { loadExistingExpenseFromCategoryScreen } from './external_expenses'
 import { getExternalSourceExpenseId } from './external_source'
 import { saveTicket } from './save_ticket'
 
@@ -119,7 +120,7 @@ test('an invoice and its receipt become one, also when the answer is lost, or th
     throw new RequestFailure({ method, url: path })
   })
   await merge(invoice!, receipt!)
-  await expect.poll(said, { timeout: 20_000 }).toContain(getLocalizedString('lang-merged-expense-success'))
+  await expect.poll(said).toContain(getLocalizedString('lang-merged-expense-success'))
   const left = await modules.expenseRepository.getExpenseByIds([invoice!._id, receipt!._id])
   expect(left.map(({ _id }) => _id)).toEqual([invoice!._id])
 })
@@ -127,7 +128,7 @@ test('an invoice and its receipt become one, also when the answer is lost, or th
 test('an invoice that is deleted while it gets its category leaves no way back to its category', async () => {
   const _id = await lacking(1, { status_id: 5, category_id: null })
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_MAIL_ROBOT')
-  await modules.expenseController.loadExistingExpenseFromCategoryScreen('slide:right', _id, 2, null, 1)
+  await loadExistingExpenseFromCategoryScreen('slide:right', _id, 2, null, 1)
   await deleteTicket({ id: _id } as Tap)
   await expect.poll(() => globalConfig.templates.current).toBe('home')
   expect(names()).toEqual(['home'])

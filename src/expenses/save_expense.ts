@@ -83,7 +83,7 @@ async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boo
 
 /** An expense that was deleted after its form had opened: the form gives its changes alone. */
 function shownAs(id: string): Expense | undefined {
-  const shown: Expense | undefined = expenseModel.getData('current_expense_from_json')
+  const shown = expenseModel.getData('current_expense_from_json')
   if (shown?._id !== id) return undefined
   return isLocal(shown) ? asNew(shown) : { ...shown, deletion: 'unanswered' }
 }

@@ -7,7 +7,7 @@ import { evaluateAmountWarning, evaluateWarnings } from './amount_warning'
 import { draftOf } from './draft_expense'
 import { getRateFromAlternativeSource } from './exchange_rates'
 import * as storedExpenses from './expense_repository'
-import { handleExternalExpense, loadExistingExpenseFromCategoryScreen } from './external_expenses'
+import { handleExternalExpense } from './external_expenses'
 import {
   comesFromAnRobotExpense,
   comesFromAnZelCardExpense,
@@ -17,7 +17,7 @@ import {
 import { afterRender as startReceiptForm } from './form/after_render'
 import { amountLine, convertedLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
 import { beginForm } from './form/form_data'
-import { changeCategory, drawn } from './form/redraw'
+import { drawn } from './form/redraw'
 import { configureSaveButtons } from './form/save_buttons'
 import { startForm } from './form/start_form'
 import { getExpenseTemplateData } from './form/template_data'
@@ -59,9 +59,7 @@ export const expenseController = {
   inTwoParts,
   drawWhenNear,
   daysOf,
-  changeCategory,
   handleExternalExpense,
-  loadExistingExpenseFromCategoryScreen,
   configureSaveButtons,
   comesFromAnZelCardExpense,
   comesFromAnRobotExpense,

@@ -63,7 +63,7 @@ function sidesOf(corners: CornerPoints): Point[] {
   })
 }
 
-export function shoelaceArea(corners: CornerPoints): number {
+function shoelaceArea(corners: CornerPoints): number {
   const points = around.map((corner) => corners[corner])
   const sum = points.reduce((total, { x, y }, index) => {
     const next = points[(index + 1) % points.length]!

@@ -10,7 +10,7 @@ import { sessionSockets } from './session_sockets'
 import { sendStreamed } from './streamed_request'
 import { refreshTokens, type Tokens, waitForRefresh } from './token_refresh'
 
-export type { Headers, RequestFailure } from './http'
+export type { Headers } from './http'
 
 /** The usual answer of the API. */
 export interface Answer<T = unknown> {

@@ -20,6 +20,7 @@ import { currentPage } from '../../ui/page'
 import { draftOf } from '../draft_expense'
 import type { Draft } from '../save_expense'
 import { changesIn } from './changes'
+import { changeCategory } from './redraw'
 
 const locked = { _id: 'locked', id: 'locked', locked_for_edit: true }
 const receipt = { user_id: 101, company_id: 11, type_id: 0, status_id: 1, category_id: 2, amount: 10, currency: 'EUR' }
@@ -57,7 +58,7 @@ test('what the user has entered outlives another type and another category', asy
   bills!.click()
   await vi.waitUntil(() => find('label[for="ticket_num"]').textContent?.includes('factura'), 20_000)
   expect(values()).toMatchObject({ ...entered, type_id: '1', category_id: '2' })
-  const change = modules.expenseController.changeCategory(14)
+  const change = changeCategory(14)
   find('#comments').select()
   document.execCommand('insertText', false, 'Typed meanwhile')
   await change
@@ -107,13 +108,13 @@ test('the amount keeps to what its category sets, and the tax base follows it', 
 
   await controller.newTicket(undefined, 2)
   await type('#amount', '50')
-  await modules.expenseController.changeCategory(toll)
+  await changeCategory(toll)
   await expect.poll(shown).toEqual(withBase(24.2))
 })
 
 test('a stored refund stays one in another category', async () => {
   await controller.detail(undefined, 'refund')
-  await modules.expenseController.changeCategory(14)
+  await changeCategory(14)
   expect(values()).toMatchObject({ amount: '-12.50', category_id: '14' })
 })
 
@@ -136,7 +137,7 @@ test('limits, decimals and warnings of the company’s currency are not for othe
   await expect.poll(() => values().amount).toMatch(/^\d\d$/)
   expect([values().rate_amount, warned()]).toEqual(['12750.50', false])
   await controller.updateTicketCurrency('USD')
-  await modules.expenseController.changeCategory(6)
+  await changeCategory(6)
   await expect.poll(warned).toBe(true)
   expect(values().rate_amount).toBe('12750.50')
   await controller.updateTicketCurrency('EUR')
@@ -162,7 +163,7 @@ test.each([
     await expect.poll(() => Number(values().amount)).toBeGreaterThan(0)
   }
   const { amount } = values()
-  await modules.expenseController.changeCategory(14)
+  await changeCategory(14)
   expect(values()).toMatchObject({ amount, currency: 'EUR', rate: '', rate_amount: '', rate_source: '' })
   expect(find<HTMLButtonElement>('.js-select-currency-from-populars').disabled).toBe(true)
 })
@@ -202,7 +203,7 @@ test('with a single currency, an amount that is corrected takes the place of the
 test('an amount that is demanded is demanded in every currency', async () => {
   await controller.newTicket(undefined, 2)
   await controller.updateTicketCurrency('USD')
-  await modules.expenseController.changeCategory(6)
+  await changeCategory(6)
   const { problem } = readForm(find('[data-form="ticket_data"]'))
   expect([values().currency, problem]).toEqual(['USD', 'lang-fill-mandatory-fields'])
   expect(find('#rate_amount').ariaInvalid).toBe('true')
@@ -212,7 +213,7 @@ test('an amount that nobody has typed is still missing after a look at another c
   await controller.newTicket(undefined, 2)
   await controller.updateTicketCurrency('USD')
   await controller.updateTicketCurrency('EUR')
-  await modules.expenseController.changeCategory(6)
+  await changeCategory(6)
   expect(readForm(find('[data-form="ticket_data"]')).problem).toBe('lang-fill-mandatory-fields')
 })
 
