@@ -51,7 +51,7 @@ test('acting for a colleague and coming back loses nothing on either side', asyn
   await waitsForPau()
   await phone.sandbox.faults([])
   await phone.page.getByRole('dialog').getByRole('button', { name: 'Sincronizar' }).tap()
-  await expect.poll(() => stored(phone, 'Taxi de Pau'), { timeout: 20_000 }).toMatchObject([{ user_id: people.pau }])
+  await expect.poll(() => stored(phone, 'Taxi de Pau')).toMatchObject([{ user_id: people.pau }])
   await shows(phone, 'Taxi propio')
   expect((await stored(phone, 'Taxi propio')).filter(({ user_id }) => user_id !== people.lucia)).toEqual([])
 })

@@ -22,7 +22,6 @@ export async function openForm(template: string, arrival: Promise<FormData>): Pr
   if (isWanted()) await hideContextMenuAndShowPageInPage(template)
 }
 
-/** A request that is refused for its token is repeated by itself: nothing has to be parked. */
 export async function sendForm<T>(
   uri: 'advance_payments' | 'advance_payment_lines',
   payload: Payload,

@@ -4,7 +4,7 @@ import { showMyTeamOption } from './menu'
 
 /** Opens what somebody has sent in, in the company and department that the link names. */
 const opens = (screen: 'myTeamReportDetail' | 'myTeamAdvancePaymentDetail') => (url: string) => {
-  // One's own.
+  // It leads to a record of the user's own, which another feature opens.
   if (url.includes('my')) return
   if (!showMyTeamOption()) return showContentUnavailableModal()
   const { company, department } = getDepartmentAndCompanyFromDeeplinkingUrl(url)
