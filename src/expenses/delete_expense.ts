@@ -12,7 +12,7 @@ import { deleteOnServer } from './delete_on_server'
 import { wordFor } from './labels'
 import { settleSent } from './lost_answers'
 import { noteDeletion } from './sent_expenses'
-import { currentId, isLocal, pagesOf } from './unsent_expenses'
+import { findExpense, isLocal, pagesOf } from './unsent_expenses'
 
 /**
  * Deletes an expense on the server, then on the phone, and resolves with what it was. One that the server has not
@@ -23,11 +23,7 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
   let expense: Expense | undefined
   let mayBeOnServer = false
   const session = sessionAtWork()
-  const find = async () => {
-    const expenses = await file_manager.readJSONFromFile<Expense[]>('tickets')
-    const id = currentId(shownId, expenses)
-    return expenses.find(({ _id }) => _id === id)
-  }
+  const find = async () => findExpense(shownId, await file_manager.readJSONFromFile<Expense[]>('tickets'))
   const remove = async () => {
     expense = await find()
     if (!expense) throw new Error('The expense is not on the phone')

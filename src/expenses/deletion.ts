@@ -11,7 +11,7 @@ import { deleteExpense } from './delete_expense'
 import { comesFromAnExternalSource } from './external_source'
 import { isOnExpenseForm } from './form_inputs'
 import { wordFor } from './labels'
-import { currentId } from './unsent_expenses'
+import { findExpense } from './unsent_expenses'
 
 /** Asks first; the button says what it deletes. */
 export function deleteTicketEventHandler(button: HTMLElement): unknown {
@@ -31,7 +31,7 @@ export function deleteTicketEventHandler(button: HTMLElement): unknown {
 /** Who has gone back from its form on a slow line still sees it in the list there. */
 const isListed = (expense: Expense): boolean =>
   [...currentPage().querySelectorAll<HTMLElement>('.ticket-datos')].some(
-    ({ dataset: { id = '' } }) => currentId(id, [expense]) === expense._id,
+    ({ dataset: { id = '' } }) => findExpense(id, [expense]) !== undefined,
   )
 
 /** Deletes an expense, tells the user, and leaves its form or draws the list anew. */

@@ -9,7 +9,7 @@ import type { Answer, Headers } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
-import { currentId } from './unsent_expenses'
+import { findExpense } from './unsent_expenses'
 import type { ExpenseWithReport } from './with_report'
 
 /** The user's expenses: one list on the phone, which also holds what the server does not have yet. */
@@ -39,9 +39,7 @@ export async function lookAtExpenses(): Promise<Expense[]> {
 const asStored = ({ report: _, ...stored }: ExpenseWithReport): Expense => stored
 
 export async function findOnPhone(id: unknown): Promise<Expense | undefined> {
-  const expenses = await lookAtExpenses()
-  const current = currentId(String(id), expenses)
-  const found = expenses.find(({ _id }) => _id === current)
+  const found = findExpense(String(id), await lookAtExpenses())
   // Who opens one may change it.
   return found && structuredClone(asStored(found))
 }

@@ -11,7 +11,7 @@ import { inTurnToSend } from '../lifecycle/uploads'
 import { dayjs } from '../ui/dates'
 import { settleSent } from './lost_answers'
 import { noteRefusals, tellOfRefusals } from './refused_expenses'
-import { asNew, currentId, isLocal, newLocalId, pagesOf } from './unsent_expenses'
+import { asNew, findExpense, isLocal, newLocalId, pagesOf } from './unsent_expenses'
 import { uploadExpenses } from './upload_expenses'
 
 /** An expense as a form gives it: fields that it leaves out stay as they are. */
@@ -47,12 +47,7 @@ export async function saveExpense(draft: Draft): Promise<SavedExpense | undefine
   const expenses = await readList<Expense>('tickets')
   // While something waits, the next start has to look after it.
   if (!expenses.some(({ unsync }) => unsync)) saveLastSyncDate()
-  return { expense: findShown(expenses, expense) ?? expense, isNew, ...outcome }
-}
-
-function findShown(expenses: Expense[], shown: Expense): Expense | undefined {
-  const id = currentId(shown._id, expenses)
-  return expenses.find(({ _id }) => _id === id)
+  return { expense: findExpense(expense._id, expenses) ?? expense, isNew, ...outcome }
 }
 
 /** Stores the expense on the phone before any request is made, so that an app that is closed on the way has lost nothing. */
@@ -61,16 +56,15 @@ async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boo
   let expense: Expense | undefined
   let isNew = true
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
-    const _id = currentId(id, expenses)
-    const known = expenses.find((one) => one._id === _id)
+    const known = findExpense(id, expenses)
     const before = known ?? shownAs(id)
-    isNew = !before && isLocal({ _id })
+    isNew = !before && isLocal({ _id: id })
     const saved: Expense = {
       ...(before ? omit(before, 'refusal') : { created_at: dayjs().format('YYYY-MM-DD HH:mm:ss') }),
       ...draft,
       ...(before && newPicture(before, draft)),
       ...(before?.deletion && { deletion: 'taken back' }),
-      _id: before?._id ?? _id,
+      _id: before?._id ?? id,
       status_id: 0,
       status_before: before?.status_before ?? draft.status_id,
       unsync: true,
@@ -96,7 +90,7 @@ function newPicture(before: Expense, { local_path = before.local_path, images }:
 
 async function sendNow(saved: Expense): Promise<Pick<SavedExpense, 'isOnServer' | 'failure'>> {
   await settleSent()
-  const expense = findShown(await readList<Expense>('tickets'), saved)
+  const expense = findExpense(saved._id, await readList<Expense>('tickets'))
   // A synchronization that was under way has taken it along.
   if (!expense?.unsync) return { isOnServer: true }
   const uploads = await uploadExpenses([expense], true)

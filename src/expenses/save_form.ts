@@ -17,7 +17,7 @@ import { markRefusedFields } from './refused_expenses'
 import { evaluateReportTypeWarning } from './report_limits'
 import { type Draft, type SavedExpense, saveExpense } from './save_expense'
 import * as feedbackController from './save_feedback'
-import { currentId, isLocal, newLocalId } from './unsent_expenses'
+import { findExpense, isLocal, newLocalId } from './unsent_expenses'
 
 const { types, status } = globalConfig.tickets
 
@@ -74,8 +74,8 @@ function tellFailure(error: unknown, { type_id }: Draft): void {
 /** What the company's rules look at: the expense as it will be, among all others. */
 async function checkedExpense(changes: Draft, report: Partial<Report> = {}, ocr?: Record<string, unknown>) {
   const expenses = await readList<Expense>('tickets')
-  const elementId = currentId(changes._id!, expenses)
-  const stored = expenses.find(({ _id }) => _id === elementId)
+  const stored = findExpense(changes._id!, expenses)
+  const elementId = stored?._id ?? changes._id!
   return { expense: { ...stored, ...changes }, elementId, expenses, report, ...(ocr && { ocr }) }
 }
 

@@ -42,9 +42,9 @@ export async function closedReportTest(): Promise<(expense: Expense) => boolean>
 /** What only the phone knows of an expense. */
 export const ofPhone = ['unsync', 'status_before', 'earlier_ids', 'deletion', 'refusal'] as const
 
-/** The id by which an expense is found now: a screen may still show it under the phone's own. */
-export const currentId = (id: string, expenses: Expense[]): string =>
-  expenses.find(({ earlier_ids }) => earlier_ids?.includes(id))?._id ?? id
+/** The expense of an id, which may be one that it had before: a screen can still show it under the phone's own. */
+export const findExpense = (id: string, expenses: Expense[]): Expense | undefined =>
+  expenses.find(({ earlier_ids }) => earlier_ids?.includes(id)) ?? expenses.find(({ _id }) => _id === id)
 
 /** The server's record in the place of the phone's, which is still found by the ids that it had. */
 export function inPlaceOf({ _id, earlier_ids = [] }: Expense, record: Expense): Expense {

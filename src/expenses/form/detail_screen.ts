@@ -3,7 +3,7 @@ import type { Expense } from '../../core/records/expense'
 import { expenseModel } from '../../core/state_models'
 import { currentPage } from '../../ui/page'
 import { readFromPicture } from '../form_values'
-import { currentId } from '../unsent_expenses'
+import { findExpense } from '../unsent_expenses'
 import { afterRender as startForm } from './after_render'
 import type { ExpenseFormData } from './form_data'
 import { leaveForm } from './start_form'
@@ -38,7 +38,6 @@ export function leave(next: string): void {
 
 /** A save draws the form anew, and its user stays where they were. */
 export function afterRender(data: ExpenseFormData): Promise<void> {
-  if (left?.id && currentId(left.id, [data.ticket as Expense]) === data.ticket._id)
-    drawer()?.scrollTo({ top: left.scrolled })
+  if (left?.id && findExpense(left.id, [data.ticket as Expense])) drawer()?.scrollTo({ top: left.scrolled })
   return startForm(data)
 }
