@@ -1,7 +1,7 @@
 import './first'
 import { addShared, late } from '../core/late'
+import { readJSON } from '../core/read_json'
 import { addToController, controller, register } from '../core/registry'
-import { readJSON } from '../core/requests/http'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { addUploads } from '../lifecycle/uploads'

@@ -1,4 +1,5 @@
 import { identity, omitBy, setWith } from 'lodash-es'
+import { readJSON } from '../core/read_json'
 import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
 import { currentPage } from '../ui/page'
@@ -17,7 +18,7 @@ interface FieldKind {
 
 const fieldKinds: Record<string, FieldKind> = {
   'js-custom-checkbox-value': { read: (text) => text === 'true' },
-  'js-json-field': { read: readJSON, check: checkLength },
+  'js-json-field': { read: readValues, check: checkLength },
 }
 
 const kindOf = (field: Field): FieldKind | undefined =>
@@ -76,12 +77,9 @@ export const fieldsBeyond = (form: HTMLElement, stored?: Record<string, unknown>
   })
 
 /** What can't be read counts as missing. */
-function readJSON(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return ''
-  }
+function readValues(text: string): unknown {
+  const values = readJSON(text)
+  return values === undefined ? '' : values
 }
 
 function checkLength(value: unknown, { dataset, classList }: Field): string | undefined {

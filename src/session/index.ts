@@ -1,6 +1,6 @@
 import { addShared, late } from '../core/late'
+import { readJSON } from '../core/read_json'
 import { controller, register as registerModule } from '../core/registry'
-import { readJSON } from '../core/requests/http'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { syncSockets } from '../lifecycle/synchronization'

@@ -1,4 +1,5 @@
 import { activeEnvironment } from '../config/global'
+import { readJSON } from '../read_json'
 import { noteServerTime } from '../server_time'
 import { pathOf } from './url_path'
 
@@ -117,13 +118,4 @@ async function contentOf(response: Response, type: HttpRequest['responseType']) 
   const isPage = text !== '' && data === undefined && response.headers.get('content-type')?.startsWith('text/html')
   if (response.ok && isPage) throw new Error('A page came in place of the answer')
   return data ?? text
-}
-
-/** Nothing for what is no JSON. */
-export function readJSON(text = '') {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
 }

@@ -1,7 +1,8 @@
 import { activeEnvironment, globalConfig } from '../config/global'
 import { getDelegateeId } from '../current_user'
+import { readJSON } from '../read_json'
 import { keyValues } from '../storage'
-import { type Headers, RequestFailure, readJSON, sentHeaders } from './http'
+import { type Headers, RequestFailure, sentHeaders } from './http'
 
 /** For answers too large to take in one piece. Neither a refresh nor the session's end follows a refusal. */
 export async function sendStreamed<T>(method: string, url: string, given?: Headers, data?: unknown): Promise<T> {
