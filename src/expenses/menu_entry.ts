@@ -1,3 +1,4 @@
+import { tickets } from '../core/config/expenses'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { features } from '../core/features'
 import { modules } from '../core/registry'
@@ -12,7 +13,7 @@ export function expensesEntry({ type_id, expensesByType }: SideMenuData): MenuEn
   const company = getCurrentUserActiveCompany()
   const showAllowancesOption =
     // Also while there still are some from before.
-    4 in expensesByType ||
+    tickets.types.dieta in expensesByType ||
     (features.hasFeature(features.FEATURE_ALLOWANCES, company?.id) &&
       modules.userRepository.currentUserHasAllowanceTariff())
   const list = (entity: string, label: string, icon: string): MenuEntry => ({

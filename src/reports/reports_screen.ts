@@ -1,3 +1,4 @@
+import { globalConfig } from '../core/config/global'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { reportListModel } from '../core/state_models'
@@ -7,9 +8,6 @@ import { mayFillReports } from './report_repository'
 import type { ReportList } from './report_rows'
 
 export { fillPanel } from './list_of_reports'
-
-/** The menu's entry for this screen. */
-const REPORTS = 3
 
 /** All reports of the user; a company can leave some statuses out, until the user asks for them. */
 export async function load(): Promise<ReportList & { isFiltered: boolean }> {
@@ -24,6 +22,6 @@ export const hasActionBar = (): boolean =>
 
 export function afterRender(): Promise<void> {
   // A synchronization can have brought what the menu offers.
-  afterPaint('REPORTS_SIDE_MENU_ERROR', () => modules.expenseController.drawSideMenu(REPORTS))
+  afterPaint('REPORTS_SIDE_MENU_ERROR', () => modules.expenseController.drawSideMenu(globalConfig.entities.REPORT_ID))
   return letRowsSwipe()
 }
