@@ -10,7 +10,7 @@ import { isFeedbackShowing } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { PictureMissing } from './expense_pictures'
 import { getNewTypeKey, wordFor } from './labels'
-import { findExpense } from './unsent_expenses'
+import { currentId } from './unsent_expenses'
 import type { Upload } from './upload_expenses'
 
 const { types } = globalConfig.tickets
@@ -51,7 +51,7 @@ export async function noteRefusals(uploads: Upload[]): Promise<Expense[]> {
   })
   if (refused.length === 0) return []
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
-    const reasons = new Map(refused.map(({ _id, refusal }) => [findExpense(_id, expenses)?._id, refusal]))
+    const reasons = new Map(refused.map(({ _id, refusal }) => [currentId(_id, expenses), refusal]))
     return expenses.map((one) => (reasons.has(one._id) ? { ...one, refusal: reasons.get(one._id) } : one))
   })
   return refused

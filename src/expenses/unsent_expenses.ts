@@ -46,6 +46,9 @@ export const ofPhone = ['unsync', 'status_before', 'earlier_ids', 'deletion', 'r
 export const findExpense = (id: string, expenses: Expense[]): Expense | undefined =>
   expenses.find(({ earlier_ids }) => earlier_ids?.includes(id)) ?? expenses.find(({ _id }) => _id === id)
 
+/** The id by which an expense is found now. */
+export const currentId = (id: string, expenses: Expense[]): string => findExpense(id, expenses)?._id ?? id
+
 /** The server's record in the place of the phone's, which is still found by the ids that it had. */
 export function inPlaceOf({ _id, earlier_ids = [] }: Expense, record: Expense): Expense {
   const ids = _id === record._id ? earlier_ids : [...earlier_ids, _id]
