@@ -1,6 +1,7 @@
 import { globalConfig } from '../core/config/global'
 import type { AdvancePayment } from '../core/records/advance_payment'
 import { controller, modules } from '../core/registry'
+import type { TextKey } from '../core/text_keys'
 import { isWaiting } from '../navigation/cover'
 import { canReachServer } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
@@ -28,7 +29,7 @@ export async function showEditAdvancePaymentModal({ dataset: { id = '' } }: HTML
   await openForm('edit_advance_payment', formDataOf(advance, 'lang-edit-advance-payment'))
 }
 
-const formDataOf = async (advance: Partial<AdvancePayment>, title: string) => ({
+const formDataOf = async (advance: Partial<AdvancePayment>, title: TextKey) => ({
   ...(await modules.dynamicFieldsController.getRecordFormData(ADVANCE_PAYMENT, advance)),
   title: getLocalizedString(title),
   reports: await linkedReports(advance),

@@ -3,6 +3,7 @@ import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import { OPEN } from '../core/records/report_status'
 import { modules } from '../core/registry'
+import type { TextKey } from '../core/text_keys'
 import { fillContextMenu } from '../navigation/context_menu'
 import { list_items } from '../ui/list_items'
 import { getLocalizedString } from '../ui/localization'
@@ -36,7 +37,7 @@ export const hasActionBar = (data: AdvanceDetailData): boolean =>
 export function afterRender(data: AdvanceDetailData): Promise<void> {
   const { _id: id = '' } = data.advancePayment
   appStatusManager.setStatus(data.advancePayment, 'advance_payment')
-  const option = (name: string, more: object) => ({ name: getLocalizedString(name), ...more, data_attributes: { id } })
+  const option = (name: TextKey, more: object) => ({ name: getLocalizedString(name), ...more, data_attributes: { id } })
   fillContextMenu([
     isOpen(data) &&
       modules.dynamicFieldsController.canFillRecord(globalConfig.entities.ADVANCE_PAYMENT) &&

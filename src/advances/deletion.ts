@@ -10,13 +10,13 @@ import * as advancePaymentsRepository from './advance_repository'
 
 export async function deleteAdvancePaymentEventHandler({ dataset: { id = '' } }: HTMLElement): Promise<void> {
   if (isContextMenuShowing()) await contextMenu('hide', 'top')
-  const [title, question] = ['lang-delete-advance-payment', 'lang-delete-advance-payment-confirmation']
-  if (canReachServer()) await askBeforeDeletion(title, question, 'deleteAdvancePayment', id)
+  const title = 'lang-delete-advance-payment'
+  if (canReachServer()) await askBeforeDeletion(title, `${title}-confirmation`, 'deleteAdvancePayment', id)
 }
 
 export async function deleteAdvancePaymentLineEventHandler({ dataset: { id = '' } }: HTMLElement): Promise<void> {
-  const [title, question] = ['lang-delete-advance-payment-line', 'lang-delete-advance-payment-line-confirmation']
-  if (canReachServer()) await askBeforeDeletion(title, question, 'deleteAdvancePaymentLine', id)
+  const title = 'lang-delete-advance-payment-line'
+  if (canReachServer()) await askBeforeDeletion(title, `${title}-confirmation`, 'deleteAdvancePaymentLine', id)
 }
 
 /** The server deletes its lines too, and sets its reports free. */

@@ -1,7 +1,7 @@
 import type { Alert, LocalizedMessage } from '../core/records/alert'
 import { expenseModel } from '../core/state_models'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
-import { getLocalizedString } from '../ui/localization'
+import { findText, getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { escapeMarkup, loadPartialTemplate, safeMarkup } from '../ui/templates'
@@ -13,13 +13,13 @@ import { fillMessage, messageOf } from './message'
 export function getAlertDescription({ extra_data, description }: Alert): unknown {
   const message = extra_data?.message as LocalizedMessage | undefined
   if (message) return fillMessage(messageOf(message) ?? '', { ...extra_data })
-  return description ? safeMarkup(getLocalizedString(description, escapeMarkup(description))) : ''
+  return description ? safeMarkup(findText(description, escapeMarkup(description))) : ''
 }
 
 /** An alert from the server may come without its kind. */
 function shown(alert: Alert) {
   const kind = alert.alert_type ?? getAlertTypesCompanyById(alert.alert_types_company_id)?.alert_type
-  const textOf = (key = '') => getLocalizedString(key)
+  const textOf = (key = '') => findText(key)
   return {
     alert,
     color: getAlertBadgeColor([alert]),

@@ -10,6 +10,7 @@ import { type Answer, apiProvider, type Headers } from '../core/requests/api_pro
 import { askExtractionService } from '../core/requests/extraction_service'
 import { sessionAtWork } from '../core/session_at_work'
 import { expenseModel } from '../core/state_models'
+import type { TextKey } from '../core/text_keys'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, showGenericErrorModal, successNotificationMessage } from '../navigation/modals'
@@ -33,7 +34,7 @@ export const handleShowModalAttachmentDownload = (): Promise<unknown> =>
   feedbackModal('show', 'expense_attachments_modal', 'center', attachmentsShown())
 
 /** Takes over what has become of the documents, and shows it. */
-function showChanged(attachments: ExpenseAttachment[], text: string): void {
+function showChanged(attachments: ExpenseAttachment[], text: TextKey): void {
   expenseModel.setData(attachments, 'attachments')
   const expense = expenseModel.getData('current_expense_from_json')
   if (expense) expenseModel.setData({ ...expense, attachments }, 'current_expense_from_json')

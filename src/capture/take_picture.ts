@@ -3,6 +3,7 @@ import { DeviceProvider } from '../core/device_provider'
 import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
 import { controller } from '../core/registry'
+import type { TextKey } from '../core/text_keys'
 import { cover, uncover } from '../navigation/cover'
 import { showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
@@ -13,7 +14,7 @@ import { currentPage } from '../ui/page'
 import * as my_camera from './my_camera'
 import { resetPreviews, saveImagePreview } from './pages'
 
-const tellProblem = (key: string): Promise<unknown> =>
+const tellProblem = (key: TextKey): Promise<unknown> =>
   showToast({
     body: getLocalizedString(globalConfig.web ? 'lang-only-mobile-feature' : key),
     background_color_class: 'bg-c-3',
@@ -27,7 +28,7 @@ async function isAllowed(permission: Permission): Promise<boolean> {
 }
 
 /** Leads to the settings in which the phone's owner can allow it, and offers what works without. */
-function askForPermission(reason: string, ...otherWays: FeedbackButton[]): Promise<unknown> {
+function askForPermission(reason: TextKey, ...otherWays: FeedbackButton[]): Promise<unknown> {
   const page = new DeviceProvider().checkPlatform('android') ? 'manage_applications' : 'application_details'
   return feedbackModal('show', 'two_buttons_feedback', 'center', {
     body: getLocalizedString(reason),

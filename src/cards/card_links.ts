@@ -8,7 +8,7 @@ import { showContentUnavailableModal } from '../navigation/links'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { beginVisit } from '../navigation/visits'
 import { closeBrowserTab } from '../platform/browser_tab'
-import { getLocalizedString } from '../ui/localization'
+import { findText } from '../ui/localization'
 import { loader } from '../ui/page'
 import { downloadUserZelCards } from './downloads'
 import { findCard } from './find_card'
@@ -57,7 +57,7 @@ export async function handleActivationAfterOauthRedirect(url: string): Promise<v
 }
 
 export function genericZelCardError(url: string): void {
-  void showErrorToast(getLocalizedString(lastPiece(url) || 'lang-default-error'), 2000)
+  void showErrorToast(findText(lastPiece(url) || 'lang-default-error'), 2000)
 }
 
 /** The pages of the cards' platforms lead back into the app with these words, and a card's id behind the last slash. */

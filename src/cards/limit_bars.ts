@@ -1,4 +1,5 @@
 import type { ZelCardLimit } from '../core/records/zel_card'
+import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { round } from '../ui/values/numbers'
 
@@ -22,7 +23,7 @@ export interface LimitBar {
 export type SpendingLimit = Omit<ZelCardLimit, 'id' | 'limit_type'>
 
 /** By the number of the period. */
-const shortLabels = [
+const shortLabels: TextKey[] = [
   'lang-day-short',
   'lang-week-short',
   'lang-month-short',

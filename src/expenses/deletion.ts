@@ -1,5 +1,6 @@
 import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
+import type { TextKey } from '../core/text_keys'
 import { askBefore, showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
@@ -17,11 +18,11 @@ import { findExpense } from './unsent_expenses'
 export function deleteTicketEventHandler(button: HTMLElement): unknown {
   const { id = '', type } = button.dataset
   const isPicture = isReconciledByCard({ conciliation_status: Number(button.getAttribute('conciliation-status')) })
-  const question = isPicture
+  const word = wordFor(type)
+  const [title, body]: [TextKey, TextKey] = isPicture
     ? ['lang-delete-zel-card-expense-title', 'lang-delete-zel-card-expense-body']
-    : [`lang-delete-${wordFor(type)}`, `lang-delete-${wordFor(type)}-confirmation`]
-  const [title, body] = question.map((key) => getLocalizedString(key))
-  return askBefore(title!, body!, {
+    : [`lang-delete-${word}`, `lang-delete-${word}-confirmation`]
+  return askBefore(getLocalizedString(title), getLocalizedString(body), {
     name: getLocalizedString('lang-ok'),
     data_attributes: { ruta: 'deleteTicket', id },
     color: 'bg-c-3 color-w-0100',
@@ -44,7 +45,7 @@ export async function deleteTicket({ id = '' }: Tap): Promise<void> {
   if (!expense) return void loader('hide')
   const word = wordFor(expense.type_id)
   const isPicture = isReconciledByCard(expense) && word === 'ticket'
-  const done = isPicture ? 'lang-delete-zel-card-expense-success' : `lang-delete-${word}-ok`
+  const done: TextKey = isPicture ? 'lang-delete-zel-card-expense-success' : `lang-delete-${word}-ok`
   void showToast({ body: getLocalizedString(done), background_color_class: 'bg-c-1' }, 2000)
   if (!(isSameScreen() && isOnExpenseForm())) app_history.reloadList(isSameScreen() || isListed(expense))
   // A company card or the mail robot has made it: back would lead to the choice of its category.

@@ -7,6 +7,7 @@ import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { expenseModel } from '../core/state_models'
+import type { TextKey } from '../core/text_keys'
 import { beginWait, endWait, uncover } from '../navigation/cover'
 import { showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
@@ -25,7 +26,7 @@ const HAS_PHOTO = 'lang-error-photo-already-assigned'
 
 /** Why an expense can't be completed: the key of a text. */
 class Refusal {
-  constructor(readonly error_code: string) {}
+  constructor(readonly error_code: TextKey) {}
 }
 
 /**

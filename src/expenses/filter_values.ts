@@ -2,6 +2,7 @@ import { tickets } from '../core/config/expenses'
 import { features } from '../core/features'
 import type { Category } from '../core/records/category'
 import { modules } from '../core/registry'
+import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { getLocalizedKeyFromName, getVariableTranslationText } from '../ui/server_names'
 import { distanceUnit } from './amounts'
@@ -18,7 +19,7 @@ export interface Choice {
 
 export function types(): Choice[] {
   const { ticket, factura, km, dieta } = tickets.types
-  const keys: [id: number, key: string][] = [
+  const keys: [id: number, key: TextKey][] = [
     [ticket, 'lang-ticket'],
     [factura, 'lang-bill'],
     [km, distanceUnit() === 'MI' ? 'lang-miles' : 'lang-kilometres'],

@@ -2,6 +2,7 @@ import { androidVersionLowerThan } from '../core/android_version'
 import { globalConfig } from '../core/config/global'
 import type { Allowance } from '../core/records/allowance'
 import type { Expense } from '../core/records/expense'
+import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { distanceUnit } from './amounts'
 
@@ -11,7 +12,7 @@ const { ticket, factura, km, dieta } = types
 const inMiles = () => distanceUnit() === 'MI'
 
 /** The key of the sentence for an empty list of one kind, or of all. */
-export function getNoItemsLabel(typeId: unknown): string {
+export function getNoItemsLabel(typeId: unknown): TextKey {
   if (typeId === ticket) return 'lang-no-tickets'
   if (typeId === factura) return 'lang-no-bills'
   if (typeId !== km) return 'lang-no-expenses'
@@ -19,7 +20,7 @@ export function getNoItemsLabel(typeId: unknown): string {
 }
 
 /** The key of what a new expense of a kind is called; allowances go by their own names. */
-export function getNewTypeKey(typeId: number): string {
+export function getNewTypeKey(typeId: number): TextKey {
   const { 0: receipt, 1: invoice, 2: mileage } = globalConfig.tickets.type_new_text
   if (typeId === km) return inMiles() ? mileage.MI : mileage.KM
   return typeId === factura ? invoice : receipt
@@ -61,14 +62,18 @@ const pictures: Record<number, string> = {
 /** The picture above that sentence. */
 export const getNoItemsPicture = (typeId: number): string => pictures[typeId] ?? 'no-expenses.svg'
 
+/** What texts call a drive: "lang-save-km-ok". */
+export const wordForMileage = () => (inMiles() ? 'mi' : 'km')
+
 /** What the texts about a deletion call an expense of this type: "lang-delete-bill-ok". */
-export function wordFor(typeId: unknown): string {
+export function wordFor(typeId: unknown) {
   const type = Number(typeId)
-  if (type === km) return inMiles() ? 'mi' : 'km'
-  return { [factura]: 'bill', [dieta]: 'allowance' }[type] ?? 'ticket'
+  if (type === km) return wordForMileage()
+  if (type === factura) return 'bill'
+  return type === dieta ? 'allowance' : 'ticket'
 }
 
 const fromMailRobot = (id: unknown, source: unknown) => id === status.confirmado && source === 'SOURCE_MAIL_ROBOT'
 
-export const expenseStatusKey = (id: number, source?: unknown): string =>
+export const expenseStatusKey = (id: number, source?: unknown): TextKey | '' =>
   fromMailRobot(id, source) ? 'lang-external' : (status_text[id] ?? '')

@@ -1,5 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import type { Expense } from '../core/records/expense'
+import type { TextKey } from '../core/text_keys'
 import { sideMenuController } from '../navigation/side_menu'
 import { hasExternalConciliation } from './payment_methods'
 import { isExternallyConciliated } from './reconciliation_status'
@@ -7,7 +8,7 @@ import { isExternallyConciliated } from './reconciliation_status'
 const { payment_method_ids, types } = globalConfig.tickets
 
 /** A quiet sign in a row: an icon with the key of the text that says what it means, or the number of alerts. */
-export type Mark = { icon: string; label: string } | { count: number; color: string }
+export type Mark = { icon: string; label: TextKey } | { count: number; color: string }
 
 /** How far an expense is reconciled, as the class of its sign. */
 export function getReconciliationTagClass(expense: Expense): string {
@@ -37,7 +38,7 @@ export function reportMark({ report_id, assign_report_failure }: Expense): Mark 
   return assign_report_failure ? { icon: 'icon-pack color-3', label: 'lang-report' } : undefined
 }
 
-const reconciliationLabels: Record<string, string> = {
+const reconciliationLabels: Record<string, TextKey> = {
   'gasto-conciliado': 'lang-conciliado',
   'gasto-descuadrado': 'lang-descuadrado',
   'gasto-no-conciliable': 'lang-no-conciliable',

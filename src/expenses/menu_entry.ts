@@ -3,6 +3,7 @@ import { getCurrentUserActiveCompany } from '../core/current_user'
 import { features } from '../core/features'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
+import type { TextKey } from '../core/text_keys'
 import type { MenuEntry, SideMenuData } from '../navigation/side_menu_entries'
 import { expenseTypes, getExpenseFilters } from './company_filters'
 
@@ -16,7 +17,7 @@ export function expensesEntry({ type_id, expensesByType }: SideMenuData): MenuEn
     tickets.types.dieta in expensesByType ||
     (features.hasFeature(features.FEATURE_ALLOWANCES, company?.id) &&
       modules.userRepository.currentUserHasAllowanceTariff())
-  const list = (entity: string, label: string, icon: string): MenuEntry => ({
+  const list = (entity: string, label: TextKey, icon: string): MenuEntry => ({
     label,
     icon,
     route: 'home',

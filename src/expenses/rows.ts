@@ -6,6 +6,7 @@ import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
 import type { ListConfiguration } from '../core/records/entity'
 import { modules } from '../core/registry'
+import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { filterActiveAlerts } from '../ui/values/alerts'
 import { largeAmount, smallAmount } from '../ui/values/amounts'
@@ -109,7 +110,7 @@ function rowsOf(list: ExpenseList): (expense: ExpenseWithReport) => ExpenseRow {
   const icon = remembering((type: number, id: number | null) => getTypeCategoryIcon(type, id, categories, allowances))
   const frame = remembering(getIconFrameByEntity)
   const newTypeKey = remembering(getNewTypeKey)
-  const label = remembering((key: string): Label => ({ key, text: getLocalizedString(key) }))
+  const label = remembering((key: TextKey): Label => ({ key, text: getLocalizedString(key) }))
 
   const showsAmount = remembering((type: number, category: number | null) =>
     fieldPermissionByTypeAndCategory(entities, type, category, 'amount', 'show_in_list'),

@@ -2,6 +2,7 @@ import { androidVersionLowerThan } from '../core/android_version'
 import { globalConfig } from '../core/config/global'
 import { isDelegatedSession } from '../core/current_user'
 import { modules } from '../core/registry'
+import type { TextKey } from '../core/text_keys'
 import { showToast } from '../navigation/feedback'
 import { feedbackModal, notificationModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
@@ -10,7 +11,7 @@ import { loader, part } from '../ui/page'
 import { safeMarkup } from '../ui/templates'
 import { destroyLottieAnimations, handleLottieAnimation } from '../ui/vector_animations'
 import { comesFromAnRobotExpense } from './external_source'
-import { wordFor } from './labels'
+import { wordFor, wordForMileage } from './labels'
 
 const { types, status } = globalConfig.tickets
 
@@ -20,7 +21,7 @@ const [SHORT, LONG] = [1000, 5000]
 /** The answer may come late, when the user is being asked something else: that question stays. */
 const isAsking = () => isLayerOpen(part('.mensaje'))
 
-const say = (keys: string[], background_color_class = 'bg-c-2', milliseconds = LONG) =>
+const say = (keys: TextKey[], background_color_class = 'bg-c-2', milliseconds = LONG) =>
   (isAsking() ? notificationModal : feedbackModal)(
     'show&hide',
     'no_button_feedback',
@@ -45,14 +46,14 @@ export async function saveTicketFeedback(
   newStatusId: number,
 ): Promise<unknown> {
   const kind = typeId === types.factura ? 'bill' : 'ticket'
-  const [signed, notSigned] = [`lang-${kind}-is-signed`, `lang-${kind}-is-not-signed`]
+  const [signed, notSigned] = [`lang-${kind}-is-signed`, `lang-${kind}-is-not-signed`] as const
   const isConfirmed = resultOK && newStatusId === status.confirmado
   if (!id) {
-    const saved = `lang-save-${kind}-ok`
+    const saved = `lang-save-${kind}-ok` as const
     if (!isConfirmed) return say([saved, notSigned])
     return showNewTicketAnimation(signed) || say([saved, signed], 'bg-c-1', SHORT)
   }
-  const updated = `lang-update-${kind}-ok`
+  const updated = `lang-update-${kind}-ok` as const
   const wasPending = oldStatusId === status.pendiente
   if (!resultOK) return say(wasPending ? [updated, notSigned] : [`lang-${kind}-locally-saved`])
   const isFromRobot = comesFromAnRobotExpense()
@@ -83,7 +84,7 @@ export async function saveAllowanceFeedback(
 }
 
 export async function saveMileageFeedback(id: string | undefined, resultOK: boolean): Promise<unknown> {
-  const word = wordFor(types.km)
+  const word = wordForMileage()
   if (!resultOK) return say([`lang-${word}-locally-${id ? 'updated' : 'saved'}`])
   const body = getLocalizedString(`lang-${id ? 'update' : 'save'}-${word}-ok`)
   return showToast({ body, background_color_class: 'bg-c-1' }, SHORT)
@@ -96,7 +97,7 @@ export function saveExpenseErrorFeedback(typeId: number): void {
 }
 
 /** A small celebration, with a text key below it; false where there is none. */
-export function showNewTicketAnimation(message: string): boolean {
+export function showNewTicketAnimation(message: TextKey | ''): boolean {
   if (isAsking() || isDelegatedSession() || androidVersionLowerThan('9.0')) return false
   loader('hide')
   const texts = { title: 'lang-perfect', subtitle: message }

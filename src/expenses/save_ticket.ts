@@ -2,6 +2,7 @@ import { ocr } from '../core/receipt_reading'
 import type { TaxLine } from '../core/records/tax_model'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
+import type { TextKey } from '../core/text_keys'
 import { expenseForm } from '../navigation/expense_form'
 import { askBefore, showDialog } from '../navigation/feedback'
 import { readForm, showFormProblem } from '../navigation/forms'
@@ -70,7 +71,7 @@ export const saveWithoutTaxCheck = saveAgain(false)
 export const saveWithoutCifCheck = saveAgain(false, false)
 export const saveWithoutWarnings = saveAgain(false, false, false)
 
-const ask = (question: string, [back, goOn]: [string, string], event_class: string, id = '') =>
+const ask = (question: string, [back, goOn]: [TextKey, TextKey], event_class: string, id = '') =>
   askBefore('', question, { name: getLocalizedString(goOn), event_class, data_attributes: { id } }, back)
 
 const taxLinesOn = (form: HTMLElement): TaxLine[] =>

@@ -9,6 +9,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { socket } from '../core/socket'
 import { getStringFromLocalstorage, saved, saveLastSyncDate } from '../core/storage'
 import { Store } from '../core/store'
+import type { TextKey } from '../core/text_keys'
 import { app_history } from '../navigation/history'
 import { feedbackModal, notificationModal } from '../navigation/modals'
 import { screenNamed } from '../navigation/screen_table'
@@ -180,7 +181,7 @@ async function isPhoneUpToDate(): Promise<boolean> {
   return dataOf(answer)?.is_sync === true
 }
 
-const syncError = (title: string, background_color_class: string) => ({
+const syncError = (title: TextKey, background_color_class: string) => ({
   title: getLocalizedString(title),
   body: getLocalizedString('lang-sync-error'),
   background_color_class,

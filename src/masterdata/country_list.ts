@@ -1,6 +1,6 @@
 import { sortBy, uniq } from 'lodash-es'
 import { feedbackModal } from '../navigation/modals'
-import { getLocalizedString } from '../ui/localization'
+import { findText } from '../ui/localization'
 import { removeAccents } from '../ui/values/texts'
 import {
   getCompanyCountry,
@@ -14,7 +14,7 @@ import {
 export function showCountries(current?: string): Promise<unknown> {
   const named = getLocalCountries()
     .filter(({ label }) => label)
-    .map((country) => ({ ...country, i18n: getLocalizedString(country.label.toLowerCase()) }))
+    .map((country) => ({ ...country, i18n: findText(country.label.toLowerCase()) }))
   const likely = uniq([current, getFavouriteCountry(), getCompanyCountry()])
   const place = ({ code }: { code: string }) => (likely.includes(code) ? likely.indexOf(code) : likely.length)
   return feedbackModal('show', 'countries_selector_list', 'center', {

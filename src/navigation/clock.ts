@@ -1,3 +1,4 @@
+import type { TextKey } from '../core/text_keys'
 import type { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
 
@@ -6,7 +7,7 @@ export function clock(start: dayjs.Dayjs, onChange: (hour: number, minute: numbe
   const place = document.createElement('div')
   place.className = 'clock'
   const values = [start.hour(), start.minute()]
-  const parts = [
+  const parts: { name: TextKey; count: number }[] = [
     { name: 'lang-hour', count: 24 },
     { name: 'lang-minutes', count: 60 },
   ]

@@ -2,6 +2,7 @@ import { logError } from '../core/logging'
 import { failureOf, isTold } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { saveLastSyncDate } from '../core/storage'
+import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
 import { isWaiting } from './cover'
@@ -17,12 +18,12 @@ interface Deletion {
   /** Takes it out of the phone's lists. */
   forget: () => Promise<unknown>
   /** The key of the text for a failure without a reason. */
-  problem: string
+  problem: TextKey
   errorTag: string
 }
 
 /** Asks in a dialog whose red button runs the route. */
-export const askBeforeDeletion = (title: string, body: string, ruta: string, id: string): Promise<unknown> =>
+export const askBeforeDeletion = (title: TextKey, body: TextKey, ruta: string, id: string): Promise<unknown> =>
   askBefore(getLocalizedString(title), getLocalizedString(body), {
     name: getLocalizedString('lang-ok'),
     data_attributes: { ruta, id },

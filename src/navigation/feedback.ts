@@ -1,5 +1,6 @@
 import { failureOf, isUnanswered } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
+import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { isLayerOpen } from '../ui/open_layers'
 import { part } from '../ui/page'
@@ -41,7 +42,12 @@ export function showDialog(body: string, title?: string, button: Partial<Feedbac
 }
 
 /** A question, with "cancel" or another text before the button that goes on; where that one is red, cancelling is not. */
-export function askBefore(title: string, body: string, goOn: FeedbackButton, cancel = 'lang-cancel'): Promise<unknown> {
+export function askBefore(
+  title: string,
+  body: string,
+  goOn: FeedbackButton,
+  cancel: TextKey = 'lang-cancel',
+): Promise<unknown> {
   const cancelColor = goOn.color ? undefined : 'bg-c-3 color-w-0100'
   return feedbackModal('show', 'two_buttons_feedback', 'center', {
     title,
@@ -63,7 +69,7 @@ export function canReachServer(): boolean {
 }
 
 /** What to do about a request that failed: the line or the service may be down, else the given text says it. */
-export function adviceOn(failure: unknown, otherwise: string): string {
+export function adviceOn(failure: unknown, otherwise: TextKey | ''): string {
   if (!networkInfoProvider.isOnline()) return getLocalizedString('lang-online-feature-error')
   return getLocalizedString(isUnanswered(failure) ? 'lang-server-unavailable' : otherwise)
 }

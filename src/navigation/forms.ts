@@ -1,5 +1,6 @@
 import { identity, omitBy, setWith } from 'lodash-es'
 import { readJSON } from '../core/read_json'
+import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
 import { currentPage } from '../ui/page'
@@ -13,7 +14,7 @@ type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 interface FieldKind {
   read: (text: string) => unknown
   /** The key of the text that says why the value can't be saved. */
-  check?: (value: unknown, field: Field) => string | undefined
+  check?: (value: unknown, field: Field) => TextKey | undefined
 }
 
 const fieldKinds: Record<string, FieldKind> = {
@@ -28,7 +29,7 @@ interface FormReading {
   /** What the fields hold, at the paths that their names spell: "custom_fields.project" lies in `custom_fields`. */
   record: Record<string, unknown>
   /** The key of the text that says why the form can't be saved: `showFormProblem` tells the user. */
-  problem?: string
+  problem?: TextKey
 }
 
 /**
@@ -82,7 +83,7 @@ function readValues(text: string): unknown {
   return values === undefined ? '' : values
 }
 
-function checkLength(value: unknown, { dataset, classList }: Field): string | undefined {
+function checkLength(value: unknown, { dataset, classList }: Field): TextKey | undefined {
   if (!Array.isArray(value)) return undefined
   if (value.length < Number(dataset.min ?? 0)) return 'lang-fill-min-fields'
   if (value.length > Number(dataset.max ?? Number.POSITIVE_INFINITY)) return 'lang-fill-max-fields'
@@ -100,7 +101,7 @@ export function markField(field: Field): void {
 }
 
 /** Says why a form can't be saved, and leads to the first field that is marked. */
-export function showFormProblem(problem: string): Promise<unknown> {
+export function showFormProblem(problem: TextKey): Promise<unknown> {
   return showDialog(getLocalizedString(problem), undefined, { event_class: 'js-go-to-marked-field' })
 }
 

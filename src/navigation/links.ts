@@ -3,6 +3,7 @@ import { isLoggedIn } from '../core/current_user'
 import { sharedHere } from '../core/late'
 import { logError } from '../core/logging'
 import { saveLastSyncDate } from '../core/storage'
+import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { coverWhile, startTapped } from './cover'
@@ -73,7 +74,7 @@ export function getDepartmentAndCompanyFromDeeplinkingUrl(url = ''): { departmen
 }
 
 /** For somebody who can't get where they wanted to. */
-export function showWayHome(textKey: string): void {
+export function showWayHome(textKey: TextKey): void {
   void showDialog(getLocalizedString(textKey), undefined, {
     name: getLocalizedString('lang-gohome'),
     event_class: 'js-gohome',

@@ -1,3 +1,4 @@
+import type { TextKey } from '../core/text_keys'
 import * as animations from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
@@ -63,21 +64,21 @@ export function setFeedbackBlocking(isBlocking: boolean): void {
 
 const toastTime = 3000
 
-export function successNotificationMessage(langKey: string): void {
+export function successNotificationMessage(langKey: TextKey): void {
   notificationModal('show&hide', 'no_button_feedback', 'top', toast('bg-c-1 color-0', langKey), toastTime)
 }
 
-export function errorMessage(langKey: string): void {
+export function errorMessage(langKey: TextKey): void {
   notificationModal('show&hide', 'no_button_feedback', 'top', toast('bg-c-3 color-w-0100', langKey), toastTime)
 }
 
-export function showGenericErrorModal(langKey?: string): void {
+export function showGenericErrorModal(langKey?: TextKey): void {
   const title = getLocalizedString('lang-error')
   const data = toast('bg-c-3 color-w-0100', langKey || 'lang-error')
   feedbackModal('show&hide', 'no_button_feedback', 'top', { ...data, title }, toastTime)
 }
 
-function toast(colors: string, langKey: string): FeedbackTemplateData {
+function toast(colors: string, langKey: TextKey): FeedbackTemplateData {
   const [background_color_class, color_class] = colors.split(' ')
   return { body: getLocalizedString(langKey), background_color_class, color_class }
 }

@@ -1,7 +1,8 @@
 import { Calendar, type FormatDateString, months, type Options } from 'vanilla-calendar-pro'
+import type { TextKey } from '../core/text_keys'
 import './picker_widget.css'
 import { dayjs } from '../ui/dates'
-import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
+import { findText, getCurrentLanguage, getLocalizedString } from '../ui/localization'
 import { enterLayer, focusLayer, leaveLayer } from '../ui/open_layers'
 import { part } from '../ui/page'
 import { getMonthByNumber } from '../ui/values/months'
@@ -75,7 +76,7 @@ function open(picker: Picker, chosen: Date | undefined, choose: (date?: Date) =>
     layer.remove()
     calendar?.destroy()
   }
-  const closingButton = (text: string, classes: string, act?: () => void) => {
+  const closingButton = (text: TextKey, classes: string, act?: () => void) => {
     const button = document.createElement('button')
     Object.assign(button, { type: 'button', className: `button ${classes}`, textContent: getLocalizedString(text) })
     button.addEventListener('click', () => {
@@ -133,7 +134,7 @@ const dayOf = (date: Date) => dayjs(date).format('YYYY-MM-DD') as FormatDateStri
 /** In the app's own words: many a browser knows no Basque. */
 function calendarOptions({ lowest, highest }: Picker, chosen: Date | undefined, name: string): Options {
   // The calendar refuses empty names.
-  const text = (key: string) => getLocalizedString(`lang-${key}`, key)
+  const text = (key: string) => findText(`lang-${key}`, key)
   const monthKeys = Array.from({ length: 12 }, (_, month) => getMonthByNumber(month + 1))
   const dayNames = weekdays.map((day) => text(`${day}-short`).replace('.', ''))
   const shown = chosen ?? new Date()

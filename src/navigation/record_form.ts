@@ -4,6 +4,7 @@ import { logError } from '../core/logging'
 import { failureOf, isRefusal, isTold } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { saveLastSyncDate } from '../core/storage'
+import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { loader, part, watchScreen } from '../ui/page'
 import { isWaiting } from './cover'
@@ -40,7 +41,7 @@ interface RecordForm<Stored extends OwnRecord> {
   /** Leads on, with the form still open. */
   leave(record: Stored, form: HTMLElement, isNew: boolean): unknown
   /** The key of the text for what the server has found wrong. */
-  problemIn(errors: ServerErrors): string
+  problemIn(errors: ServerErrors): TextKey
 }
 
 export type ServerErrors = Record<string, unknown> & { message?: { name?: string }; name?: string[] }

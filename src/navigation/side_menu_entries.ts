@@ -1,3 +1,4 @@
+import type { TextKey } from '../core/text_keys'
 import { appStatusManager } from '../ui/status_store'
 
 /** What the menu is drawn with beside what it reads itself. */
@@ -11,7 +12,7 @@ export interface SideMenuData {
 
 export interface MenuEntry {
   /** The text's key. */
-  label: string
+  label: TextKey
   icon: string
   /** Without one a tap opens and closes the group. */
   route?: string

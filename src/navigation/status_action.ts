@@ -4,6 +4,7 @@ import type { ReportHistoryEntry } from '../core/records/report'
 import { type Failure, failureOf, isRefusal } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { Store } from '../core/store'
+import type { TextKey } from '../core/text_keys'
 import { loader } from '../ui/page'
 import { adviceOn, showErrorToast } from './feedback'
 import { app_history } from './history'
@@ -35,7 +36,7 @@ interface StatusAction<Moved> {
   keep(record: Moved): Promise<unknown>
   errorTag: string
   /** The key of the text that says it hasn't worked. */
-  problem: string
+  problem: TextKey
 }
 
 interface Movable {

@@ -1,9 +1,9 @@
 import { getCurrentUser, isDelegatedSession } from '../core/current_user'
-import { getLocalizedString } from '../ui/localization'
+import { findText, getLocalizedString } from '../ui/localization'
 import { escapeMarkup } from '../ui/templates'
 
 /** The title's markup, with the name of the user in a delegated session. */
-export const generateMiga = (key: string): string => titleWith(getLocalizedString(key), `tag-lang ${key}`)
+export const generateMiga = (key: string): string => titleWith(findText(key), `tag-lang ${key}`)
 
 /** The same for a screen that bears the name of its record. */
 export const titleOfRecord = (name: unknown): string => titleWith(escapeMarkup(name))

@@ -3,6 +3,7 @@ import { logError, logEvent } from '../core/logging'
 import type { Notification } from '../core/records/notification'
 import { controller, modules } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
+import type { TextKey } from '../core/text_keys'
 import { syncController } from '../lifecycle/synchronization'
 import { beginWait } from '../navigation/cover'
 import { showToast } from '../navigation/feedback'
@@ -90,7 +91,7 @@ function openLink(url: string | undefined): void {
 type Source = Parameters<typeof modules.expenseController.handleExternalExpense>[2]
 
 interface Refusal {
-  error_code?: string
+  error_code?: TextKey
 }
 
 async function completeExpense({ data = {} }: Notification, source: Source): Promise<void> {

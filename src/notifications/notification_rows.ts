@@ -1,4 +1,5 @@
 import type { Notification, NotificationData } from '../core/records/notification'
+import type { TextKey } from '../core/text_keys'
 import { dayjs, localDate } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
 import { escapeMarkup, safeMarkup } from '../ui/templates'
@@ -34,7 +35,7 @@ export function getPushNotificationLabelByType(type: unknown, data: Notification
   return safeMarkup(withPlainMarkup(text))
 }
 
-const actionTexts: Record<number, string | undefined> = {
+const actionTexts: Record<number, TextKey | undefined> = {
   [types.NOTIFICATIONS_ZEL_CARD_TYPE]: 'lang-register-expense',
   [types.NOTIFICATIONS_EXTERNAL_LINK_TYPE]: 'lang-open-external-link-action',
   [types.NOTIFICATIONS_INTERNAL_LINK_TYPE]: 'lang-open-internal-link-action',

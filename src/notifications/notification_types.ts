@@ -1,3 +1,5 @@
+import type { TextKey } from '../core/text_keys'
+
 /** What a notification is about; decides what its button does. */
 export const NOTIFICATIONS_INFO_TYPE = 0
 /** A payment with the company's card that waits for the photo of its receipt. */
@@ -19,7 +21,7 @@ export const NOTIFICATIONS_LEVEL_WARN_COLOR = '#FFC570'
 export const NOTIFICATIONS_LEVEL_DANGER_COLOR = '#FF5679'
 
 /** Text keys; the other types have no name of their own. */
-export const NOTIFICATIONS_TYPE_I18N_LABEL: Record<string, string | undefined> = {
+export const NOTIFICATIONS_TYPE_I18N_LABEL: Record<string, TextKey | undefined> = {
   [NOTIFICATIONS_INFO_TYPE]: 'lang-notification',
   [NOTIFICATIONS_ZEL_CARD_TYPE]: 'zel-card-push-notification-type',
   [NOTIFICATIONS_SYNC_TYPE]: 'lang-sync',

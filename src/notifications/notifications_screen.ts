@@ -48,8 +48,8 @@ export function onPushNotificationItemPressed(row: HTMLElement): void {
 }
 
 export function deletePushNotifications({ dataset }: HTMLElement): void {
-  const [title, question] = ['lang-delete-push-notification', 'lang-delete-push-notification-confirmation']
-  void askBefore(getLocalizedString(title), getLocalizedString(question), {
+  const title = getLocalizedString('lang-delete-push-notification')
+  void askBefore(title, getLocalizedString('lang-delete-push-notification-confirmation'), {
     name: getLocalizedString('lang-ok'),
     data_attributes: { ruta: 'deletePushNotification', id: dataset.id ?? '' },
     color: 'bg-c-3 color-w-0100',

@@ -4,6 +4,7 @@ import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import type { ReportAction } from '../core/records/workflow'
 import { modules } from '../core/registry'
+import type { TextKey } from '../core/text_keys'
 import { fillContextMenu } from '../navigation/context_menu'
 import { isEntered } from '../navigation/screen_table'
 import { ListPlace } from '../ui/list_place'
@@ -111,7 +112,7 @@ interface MenuOptions {
 
 /** Fills the menu behind the dots with what can be done with a report. */
 export function loadReportContextMenu(id: string, { edit, summary, pdf, remove }: MenuOptions): void {
-  const option = (name: string, more: object) => ({ name: getLocalizedString(name), ...more })
+  const option = (name: TextKey, more: object) => ({ name: getLocalizedString(name), ...more })
   fillContextMenu([
     edit &&
       reportRepository.mayFillReports() &&

@@ -10,6 +10,7 @@ import { dataOf } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
 import { App } from '../core/requests/app_requests'
 import { withParams } from '../core/requests/with_params'
+import type { TextKey } from '../core/text_keys'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing, successNotificationMessage } from '../navigation/modals'
 import { pageInPage } from '../navigation/panels'
@@ -111,7 +112,7 @@ async function leave(report: Report, { dataset: { goto } }: HTMLElement): Promis
 
 const NAME_TAKEN = 'El valor ya está en uso.'
 
-function problemIn(errors: ServerErrors): string {
+function problemIn(errors: ServerErrors): TextKey {
   if (isNameTaken(errors) || errors.name?.[0] === NAME_TAKEN) return 'lang-report-name-exists'
   if (errors.date_from || errors.date_to) return 'lang-from-no-later-than-to'
   return errors.advance_payment_id ? 'lang-advance-payment-has-report' : 'lang-save-report-error'

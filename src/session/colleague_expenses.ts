@@ -5,6 +5,7 @@ import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork } from '../core/session_at_work'
+import type { TextKey } from '../core/text_keys'
 import { askBefore } from '../navigation/feedback'
 import { type FeedbackButton, isFeedbackShowing } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
@@ -16,7 +17,12 @@ export async function countWaiting(colleague?: Colleague): Promise<number> {
   return expenses.filter(({ unsync }) => unsync).length
 }
 
-export const askAboutWaiting = (name: string, count: number, goOn: FeedbackButton, cancel?: string): Promise<unknown> =>
+export const askAboutWaiting = (
+  name: string,
+  count: number,
+  goOn: FeedbackButton,
+  cancel?: TextKey,
+): Promise<unknown> =>
   askBefore(
     getLocalizedString('lang-warning'),
     getLocalizedString('lang-colleague-expenses', '', { name, count }),

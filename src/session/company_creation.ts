@@ -4,6 +4,7 @@ import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
 import { dataOf, failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
+import type { TextKey } from '../core/text_keys'
 import { adviceOn, askBefore, reasonForRefusal, showDialog, showErrorToast } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
@@ -67,7 +68,7 @@ function refuseAnotherUser(): void {
   showDialog(getLocalizedString('lang-max-users'), getLocalizedString('lang-warning'))
 }
 
-function showError(key: string): void {
+function showError(key: TextKey): void {
   showDialog(getLocalizedString(key), getLocalizedString('lang-error'))
 }
 

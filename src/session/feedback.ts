@@ -1,8 +1,9 @@
 import { stringReplace } from '../core/string_replace'
+import type { TextKey } from '../core/text_keys'
 import { showDialog, showErrorToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 
-function showCustomFeedback(key: string, replacements?: Record<string, string>): void {
+function showCustomFeedback(key: TextKey, replacements?: Record<string, string>): void {
   showDialog(stringReplace(getLocalizedString(key), replacements))
 }
 

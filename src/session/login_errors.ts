@@ -4,7 +4,7 @@ import { failureOf } from '../core/requests/answers'
 import { reasonOf } from '../core/requests/forbidden'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { adviceOn, showErrorToast } from '../navigation/feedback'
-import { getLocalizedString } from '../ui/localization'
+import { findText, getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { askAgain } from './ask_again'
 import {
@@ -56,7 +56,7 @@ function showToastOn(error: unknown): void {
     showFailedAttemptFeedback(answer.hint)
     askAgain(currentPage().querySelector('#password'))
   } else if (code === 'SSO_ERROR') {
-    showErrorToast(getLocalizedString(String(reason), getLocalizedString('lang-login-error')))
+    showErrorToast(findText(String(reason), getLocalizedString('lang-login-error')))
   } else {
     showErrorToast(adviceOn(error, 'lang-login-error'))
   }

@@ -5,6 +5,7 @@ import { controller } from '../core/registry'
 import { dataOf, failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues } from '../core/storage'
+import type { TextKey } from '../core/text_keys'
 import { adviceOn, reasonForRefusal, showDialog, showErrorToast, showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
@@ -66,7 +67,7 @@ export async function continueToPopHandler(): Promise<void> {
   }
 }
 
-const showError = (key: string) => showDialog(getLocalizedString(key), getLocalizedString('lang-error'))
+const showError = (key: TextKey) => showDialog(getLocalizedString(key), getLocalizedString('lang-error'))
 
 /** Creates the account, once the terms are accepted; the form lies hidden in their screen. */
 export async function register(): Promise<void> {

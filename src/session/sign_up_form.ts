@@ -1,3 +1,5 @@
+import type { TextKey } from '../core/text_keys'
+
 /** What somebody who signs up has filled in; it travels to the terms screen and back. */
 export interface SignUpForm {
   email?: string
@@ -11,7 +13,7 @@ export interface SignUpForm {
   country?: string
 }
 
-const passwordRules: [RegExp, messageKey: string][] = [
+const passwordRules: [RegExp, messageKey: TextKey][] = [
   [/[A-Z]/, 'lang-password-needs-capital'],
   [/[a-z]/, 'lang-password-needs-lowercase'],
   [/[0-9]/, 'lang-password-needs-number'],
@@ -20,7 +22,7 @@ const passwordRules: [RegExp, messageKey: string][] = [
 ]
 
 /** The text key of the first thing that is wrong with a form, or nothing. */
-export function findMistake(fields: Record<string, string>, hasCompanyType: boolean): string | undefined {
+export function findMistake(fields: Record<string, string>, hasCompanyType: boolean): TextKey | undefined {
   if (Object.values(fields).includes('')) return 'lang-all-fields-mandatory'
   const { password = '', password2 } = fields
   const broken = passwordRules.find(([rule]) => !rule.test(password))

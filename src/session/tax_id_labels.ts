@@ -18,14 +18,14 @@ const frenchKeys = {
   cifNifLabel: 'lang-siren-siret',
   errorLabel: 'lang-invalid-siren-siret',
   wrongFormatMessage: 'lang-create-company-with-invalid-siren-siret',
-}
+} as const
 
 const otherKeys = {
   cifLabel: 'lang-cif',
   cifNifLabel: 'lang-id-card',
   errorLabel: 'lang-invalid-cif',
   wrongFormatMessage: 'lang-create-company-with-invalid-cif',
-}
+} as const
 
 /** Of the given country, else the active company's, else that of the host in use. */
 export function getCifTranslationsLabelByCompanyCountryOrEnvironment(countryCode?: string): CifTranslationLabels {

@@ -5,7 +5,7 @@ import { controller } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues } from '../core/storage'
 import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
-import { getLocalizedString } from '../ui/localization'
+import { findText, getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { askAgain } from './ask_again'
 import { handleLoginAfterObtainToken } from './landing'
@@ -71,7 +71,7 @@ function handleAuth2faLoginError(error: unknown): void {
     void controller.login('slide:left').then(() => showErrorToast(getLocalizedString('lang-auth_error_message')))
     return
   }
-  askAgain(codeInput(), getLocalizedString(`lang-auth_${code}`) || adviceOn(error, 'lang-default-error'))
+  askAgain(codeInput(), findText(`lang-auth_${code}`) || adviceOn(error, 'lang-default-error'))
 }
 
 export const auth2faLogout = (): Promise<boolean> => controller.login('slide:right')

@@ -25,9 +25,9 @@ export const showAdvancePaymentsMyTeamOption = (): boolean =>
 /** A group for who also reviews advance payments, else the reports alone. */
 export function teamEntry(): MenuEntry | false {
   if (!showMyTeamOption()) return false
-  const entry = { label: 'lang-my-team', icon: 'icon-mi-equipo-menu-white' }
+  const entry = { label: 'lang-my-team', icon: 'icon-mi-equipo-menu-white' } as const
   if (!showAdvancePaymentsMyTeamOption()) return { ...entry, route: 'myTeam' }
-  const entries = [
+  const entries: MenuEntry[] = [
     { label: 'lang-reports', icon: 'icon-pack-list', route: 'myTeam' },
     { label: 'lang-advance-payments', icon: 'icon-advance-list', route: 'myTeamAdvancePayments' },
   ]

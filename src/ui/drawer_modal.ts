@@ -1,6 +1,7 @@
 import { loadGestures } from './gestures'
 import './drawer.css'
 import { logError } from '../core/logging'
+import type { TextKey } from '../core/text_keys'
 import { animateDrawer } from './animations'
 import { getLocalizedString } from './localization'
 import { getElementPosition, setElementPosition } from './page'
@@ -52,7 +53,9 @@ class Drawer {
   private nameNextTap(): void {
     const text = this.handle.querySelector('.js-text')
     if (!text) return
-    const [key, former] = this.isOpen ? ['lang-hide-data', 'lang-show-data'] : ['lang-show-data', 'lang-hide-data']
+    const [key, former]: [TextKey, TextKey] = this.isOpen
+      ? ['lang-hide-data', 'lang-show-data']
+      : ['lang-show-data', 'lang-hide-data']
     text.classList.replace(former, key)
     text.textContent = getLocalizedString(key)
   }

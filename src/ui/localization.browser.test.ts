@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
 import { dayjs } from './dates'
-import { changeCurrentLanguage, getCurrentLanguage, getLocalizedString, localize } from './localization'
+import { changeCurrentLanguage, findText, getCurrentLanguage, getLocalizedString, localize } from './localization'
 import { getVariableTranslationText } from './server_names'
 
 beforeAll(loadKeyValues)
@@ -69,8 +69,8 @@ test('texts take parameters as they are, and names without a translation stay', 
     ],
     'dictionary',
   )
-  expect(getLocalizedString('lang-sent', '', { email: '$&@a.es' })).toBe('Sent to $&@a.es, $&@a.es')
-  expect(getLocalizedString('lang-none', 'for {name}', { name: 'Ana' })).toBe('for Ana')
+  expect(findText('lang-sent', '', { email: '$&@a.es' })).toBe('Sent to $&@a.es, $&@a.es')
+  expect(findText('lang-none', 'for {name}', { name: 'Ana' })).toBe('for Ana')
   expect(getVariableTranslationText('Otros transportes', 'lang-category')).toBe('Other transport')
   expect(getVariableTranslationText('Óptica', 'lang-category')).toBe('Óptica')
 })

@@ -3,6 +3,7 @@ import { readAhead, readAppFile } from '../core/app_files'
 import { globalConfig } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
 import { getJSONFromLocalStorage, keyValues, saveJSONInLocalStorage } from '../core/storage'
+import type { TextKey } from '../core/text_keys'
 import { device } from '../platform/device'
 import { setDateLocale } from './dates'
 
@@ -107,7 +108,7 @@ function translate(element: HTMLElement, key: string, text: string): void {
     element.setAttribute('placeholder', text)
   } else {
     if (key === 'lang-contact-support' && value && valueLangTranslationKey) {
-      element.dataset.value = getLocalizedString(valueLangTranslationKey)
+      element.dataset.value = findText(valueLangTranslationKey)
     }
     showText(element, text)
   }
@@ -136,7 +137,11 @@ function storedTexts(): Map<string, string> {
 const byKey = (dictionary: Text[]) => new Map(dictionary.map(({ key, value }) => [key, value]))
 
 /** The text of a key, else the fallback; "{name}" in it becomes the parameter of that name. */
-export function getLocalizedString(key: string, fallback = '', params: Record<string, unknown> = {}): string {
+export const getLocalizedString: (key: TextKey | '', fallback?: string, params?: Record<string, unknown>) => string =
+  findText
+
+/** The same for a key that comes from the server or a template, or is put together from data: it may have no text. */
+export function findText(key: string, fallback = '', params: Record<string, unknown> = {}): string {
   return Object.entries(params).reduce(
     (text, [name, value]) => text.replaceAll(`{${name}}`, () => String(value)),
     storedTexts().get(key) ?? fallback,

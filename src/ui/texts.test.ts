@@ -19,6 +19,11 @@ test('the list names exactly the languages that have a file', () => {
   expect(readdirSync(folder).sort()).toEqual(['available_lang.json', ...files].sort())
 })
 
+test('the type of the keys names those that have a text: `npm run format` writes it', () => {
+  const typed = readFileSync(new URL('../core/text_keys.ts', import.meta.url), 'utf8').matchAll(/'(.+)'/g)
+  expect([...typed].map(([, key]) => key)).toEqual(read('lang_en.json').map(({ key }: { key: string }) => key))
+})
+
 const translations = languages.filter(({ code }) => code !== 'en')
 
 test.each(translations)('$code has the keys, placeholders and markup of English', ({ code }) => {

@@ -1,7 +1,7 @@
 import { get, isObject, uniq } from 'lodash-es'
 import type { AlertConfig, AlertLevel } from '../../core/records/alert'
 import { networkInfoProvider } from '../../core/requests/network_info'
-import { getLocalizedString } from '../../ui/localization'
+import { findText } from '../../ui/localization'
 import { withAlert } from '../alert_records'
 import { findAlertLevelById } from '../alert_types'
 import { type Checked, isNothing, type Rule, type RuleContext } from './rule'
@@ -19,7 +19,7 @@ const labels: Record<string, string> = {
   ticket_num: 'lang-ticket-number',
 }
 
-const labelOf = (field: string) => getLocalizedString(labels[field] ?? field, field)
+const labelOf = (field: string) => findText(labels[field] ?? field, field)
 
 function fieldsIn(...lists: (Fields | undefined)[]): string[] {
   const names = lists.flat().filter((name): name is string => typeof name === 'string' && name !== '')
@@ -158,7 +158,7 @@ export const unreadableReceipt: Rule<Unreadable> = {
   describe(...given) {
     const severity = ({ level }: TriggeredRule) => level?.id ?? Number.POSITIVE_INFINITY
     const severest = findUnreadable(...given).reduce((one, other) => (severity(other) >= severity(one) ? other : one))
-    return getLocalizedString(severest.description ?? '', severest.description)
+    return findText(severest.description ?? '', severest.description)
   },
 
   /** Each condition that is met has an alert of its own. */

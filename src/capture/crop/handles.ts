@@ -1,7 +1,8 @@
+import type { TextKey } from '../../core/text_keys'
 import { getLocalizedString } from '../../ui/localization'
 import { around, type Corner, type CornerPoints, isStraightenable, type Point, type Size } from './corners'
 
-const labels: Record<Corner, string> = {
+const labels: Record<Corner, TextKey> = {
   tlc: 'lang-crop-top-left',
   trc: 'lang-crop-top-right',
   blc: 'lang-crop-bottom-left',

@@ -1,7 +1,9 @@
+import type { TextKey } from '../text_keys'
+
 /** What the server's numbers for expenses mean, and how each is shown. */
 export const tickets = {
   types: { ticket: 0, factura: 1, km: 2, dieta: 4 },
-  type_new_text: { 0: 'lang-new-ticket', 1: 'lang-new-bill', 2: { KM: 'lang-new-km', MI: 'lang-new-mi' } },
+  type_new_text: { 0: 'lang-new-ticket', 1: 'lang-new-bill', 2: { KM: 'lang-new-km', MI: 'lang-new-mi' } } as const,
   status: {
     pendiente: 0,
     confirmado: 1,
@@ -45,7 +47,7 @@ export const tickets = {
     8: 'lang-mx-invoice-confirmed',
     9: 'lang-mx-invoice-canceled',
     10: 'lang-mx-invoice-expired',
-  } as Record<number, string>,
+  } as Record<number, TextKey>,
   country_statuses: { mx: [7, 8, 9, 10] } as Record<string, number[]>,
   category_icons: {
     0: 'icon-help',
@@ -71,9 +73,16 @@ export const tickets = {
 /** The `conciliation_status` of an expense that is reconciled with the company card that made it. */
 export const RECONCILED_BY_CARD = 4
 
-const businessKinds = ['businesses', 'restaurants', 'parkings', 'tolls', 'transports', 'accommodations', 'gas-stations']
-const byCategory = (prefix: string) =>
-  Object.fromEntries(businessKinds.map((kind, id) => [id, prefix + kind])) as Record<number, string>
+const businessKinds = [
+  'businesses',
+  'restaurants',
+  'parkings',
+  'tolls',
+  'transports',
+  'accommodations',
+  'gas-stations',
+] as const
+const byCategory = <Prefix extends string>(prefix: Prefix) => businessKinds.map((kind) => `${prefix}${kind}` as const)
 
 export const businesses = {
   close_businesses_lang_keys: byCategory('lang-close-'),

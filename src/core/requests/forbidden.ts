@@ -1,4 +1,5 @@
 import { sessionAtWork } from '../session_at_work'
+import type { TextKey } from '../text_keys'
 import { RequestFailure } from './http'
 import { endSession, showSessionExpired } from './session_end'
 import { sessionSockets } from './session_sockets'
@@ -29,7 +30,7 @@ function tell({ data }: RequestFailure): void {
 
 /** The refusals that keep the user logged in: title and body of their message. */
 // biome-ignore lint/suspicious/noExplicitAny: whatever the server answered
-export function reasonOf(answer: any): [title: string, body: string] | undefined {
+export function reasonOf(answer: any): [title: TextKey, body: TextKey] | undefined {
   if (answer?.errors?.code === 'VALIDATION_ERROR') return ['lang-error', 'lang-non-validated-user']
   if (answer?.errors?.error === 'INACTIVE_USER_LOGIN') return ['lang-inactive-user-error', 'lang-inactive-user']
   if (answer?.message === 'This action is unauthorized.') return ['lang-error', 'lang-unauthorized']

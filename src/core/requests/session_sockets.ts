@@ -1,4 +1,5 @@
 import { socket } from '../socket'
+import type { TextKey } from '../text_keys'
 
 /** What the requests need of the session and the screens, which lie further right. */
 export const sessionSockets = {
@@ -7,7 +8,7 @@ export const sessionSockets = {
   /** Ends the session and opens the login screen; `done` runs once it shows. */
   logout: socket<(animation?: string, done?: () => void, delay?: boolean) => unknown>(() => undefined),
   /** A toast: text keys of title and body. */
-  showRequestError: socket<(title: string, body: string) => unknown>(() => undefined),
+  showRequestError: socket<(title: TextKey, body: TextKey) => unknown>(() => undefined),
   hideFeedback: socket<() => unknown>(() => undefined),
   hideLoader: socket<() => unknown>(() => undefined),
   openTabBrowser: socket<(url: string) => Promise<unknown>>(async () => undefined),

@@ -1,11 +1,11 @@
 import { settingsRepository } from '../../core/settings'
-import { getLocalizedString } from '../localization'
+import { findText } from '../localization'
 import { escapeMarkup, type Helpers, safeMarkup } from '../templates'
 import { getEmojiFromIso2CharactersCode } from '../values/texts'
 
 /** A text of the app as an element that a change of language translates in place. */
 export const langText = (key: string, classes = ''): string =>
-  `<span class="${classes}tag-lang ${escapeMarkup(key)}">${getLocalizedString(key)}</span>`
+  `<span class="${classes}tag-lang ${escapeMarkup(key)}">${findText(key)}</span>`
 
 const escaped = (params: Record<string, unknown>) =>
   Object.fromEntries(Object.entries(params ?? {}).map(([name, value]) => [name, escapeMarkup(value)]))
@@ -14,14 +14,14 @@ const escaped = (params: Record<string, unknown>) =>
 export const localizedHelpers: Helpers = {
   langText: (key: string) => safeMarkup(langText(key)),
   /** For attributes, and for texts that don't outlive a change of language. */
-  getLocalizedText: (key: unknown) => safeMarkup(getLocalizedString(String(key))),
+  getLocalizedText: (key: unknown) => safeMarkup(findText(String(key))),
   getLocalizedTextOrValue: (key: unknown, fallback: unknown) =>
-    safeMarkup(getLocalizedString(String(key), escapeMarkup(fallback))),
+    safeMarkup(findText(String(key), escapeMarkup(fallback))),
   getLocalizedTextWithParams: (key: unknown, params: Record<string, unknown>) =>
-    safeMarkup(getLocalizedString(String(key), '', escaped(params))),
+    safeMarkup(findText(String(key), '', escaped(params))),
 
   /** A company may have its own word for a thing. */
   getStringFromSettings: (setting: string, key: string) =>
-    settingsRepository.getSettings<string | undefined>(setting) || getLocalizedString(key),
+    settingsRepository.getSettings<string | undefined>(setting) || findText(key),
   getFlagEmoji: (countryCode: string) => getEmojiFromIso2CharactersCode(countryCode),
 }
