@@ -17,7 +17,7 @@ import { findExpense, isLocal, pagesOf } from './unsent_expenses'
 /**
  * Deletes an expense on the server, then on the phone, and resolves with what it was. One that the server has not
  * answered yet needs no request: should it be there, it is deleted later. A failure is shown here. Resolves with nothing
- * when the server refuses, or the session ends: the expense is still there. Any other failure rejects.
+ * when the server refuses, or the session ends: the expense is still there. Any other failure rejects with false.
  */
 export async function deleteExpense(shownId: string): Promise<Expense | undefined> {
   let expense: Expense | undefined
@@ -49,6 +49,7 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     const body = reasonForRefusal(error) ?? getLocalizedString(`lang-delete-${wordFor(expense?.type_id)}-error`)
     void showToast({ body, background_color_class: 'bg-c-3' })
     if (failureOf(error).status === 403) return undefined
+    // biome-ignore lint/style/useThrowOnlyError: what callers are promised
     throw false
   }
   if (mayBeOnServer && networkInfoProvider.isOnline())

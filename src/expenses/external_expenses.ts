@@ -25,8 +25,12 @@ type Source = 'SOURCE_ZEL_CARD' | 'SOURCE_MAIL_ROBOT'
 const HAS_PHOTO = 'lang-error-photo-already-assigned'
 
 /** Why an expense can't be completed: the key of a text. */
-class Refusal {
-  constructor(readonly error_code: TextKey) {}
+class Refusal extends Error {
+  override name = 'Refusal'
+
+  constructor(readonly error_code: TextKey) {
+    super(error_code)
+  }
 }
 
 /**

@@ -28,7 +28,9 @@ interface Results {
 
 const place = new ListPlace('.ticket-datos')
 
-const NOTHING_FOUND = 'no_tickets'
+class NothingFound extends Error {
+  override name = 'NothingFound'
+}
 
 /** The expenses on the phone that pass all filters. Who comes back finds as many as they have scrolled through. */
 export async function load(filters: Filter[]): Promise<Results> {
@@ -42,7 +44,7 @@ export async function load(filters: Filter[]): Promise<Results> {
   if (found.length === 0) {
     // The last one has just been deleted from the list.
     if (isReload) return { filters }
-    throw NOTHING_FOUND
+    throw new NothingFound('no_tickets')
   }
   if (!isReload && isPageInPageShowing()) void pageInPage('hide')
   place.enter(filters)
@@ -52,7 +54,7 @@ export async function load(filters: Filter[]): Promise<Results> {
 }
 
 export function explain(failure: unknown): boolean {
-  if (failure !== NOTHING_FOUND) return false
+  if (!(failure instanceof NothingFound)) return false
   // The expense that was just deleted on its form was the last one.
   if (isOnExpenseForm()) void controller.home('slide:left')
   else void showDialog(getLocalizedString('lang-no-results-found'))

@@ -126,6 +126,7 @@ export async function delegatedLogout(): Promise<void> {
     const title = getLocalizedString('lang-warning')
     const body = getLocalizedString('lang-online-action-error')
     showToast({ title, body, background_color_class: 'bg-c-2' }, 2000)
+    // biome-ignore lint/style/useThrowOnlyError: what callers are promised
     throw false
   }
   if (isPageInPageShowing()) pageInPage('hide')

@@ -86,6 +86,7 @@ async function ensureAccess(): Promise<void> {
 /** Callers get the same answer whatever went wrong; the cause is in the log. */
 function refuse(error: unknown): never {
   log(error, 'file_manager')
+  // biome-ignore lint/style/useThrowOnlyError: what callers are promised
   throw error === 'fs not initialized' ? error : 'fs not authorized'
 }
 

@@ -28,5 +28,6 @@ async function askForPermission(): Promise<boolean> {
 export const isOpened = (): boolean => opened
 
 export function ensureOpened(): void {
+  // biome-ignore lint/style/useThrowOnlyError: what callers are promised
   if (!opened) throw 'fs not initialized'
 }

@@ -135,6 +135,7 @@ export class ApiProvider {
     if (session.aborted) throw failure
     if (status === 401 && /sign\/(signPicture|isPictureSigned)/.test(url)) {
       logEvent('refresh_token_with_race_condition_bug', templates.current, {})
+      // biome-ignore lint/style/useThrowOnlyError: what callers are promised
       throw false
     }
     if (status === 451 && answer?.error_info?.auth_url) {
