@@ -4,6 +4,7 @@ import { openAppAs } from '../../test/whole_app'
 import { getCurrentUser } from '../core/current_user'
 import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
+import type { AdvancePayment, AdvancePaymentLine } from '../core/records/advance_payment'
 import type { Entity } from '../core/records/entity'
 import { controller } from '../core/registry'
 import { App } from '../core/requests/app_requests'
@@ -11,6 +12,7 @@ import { saveJSONInLocalStorage } from '../core/storage'
 import { readForm } from '../navigation/forms'
 import { isPageInPageShowing } from '../navigation/panels'
 import { currentPage, part } from '../ui/page'
+import { sendForm } from './form_sheet'
 import { saveAdvancePaymentLine, showAdvancePaymentLineModal } from './line_form'
 
 beforeAll(async () => {
@@ -56,6 +58,28 @@ test('dollars that no rate was found for are not saved as no euros', async () =>
   await expect.poll(() => control('amount').value).toBe('80.00')
   await saveAdvancePaymentLine()
   await expect.poll(() => currentPage().textContent).toMatch(/Taxis\s+80,00/)
+})
+
+test('a line that never arrived takes no namesake from another advance when it is saved again', async () => {
+  // Entered on another device: this one has not heard of them yet.
+  const period = { date_from: '2026-03-02 00:00:00', date_to: '2026-03-04 23:59:59' }
+  const other = await sendForm<AdvancePayment>('advance_payments', { name: 'Lisboa', ...period })
+  const namesake = { advance_payment_id: other._id, name: 'Comidas', date: '2026-03-02 10:00:00', amount: 300 }
+  await sendForm('advance_payment_lines', namesake)
+
+  await showAdvancePaymentLineModal()
+  await userEvent.fill(control('name'), 'Comidas')
+  await userEvent.fill(control('amount'), '40')
+  const faults = [{ method: 'POST', path: '/api/advance-payment-lines', drop: 'before', times: 1 }]
+  const headers = { 'Content-Type': 'application/json' }
+  await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify(faults) })
+  await saveAdvancePaymentLine()
+  expect(isPageInPageShowing()).toBe(true)
+  await saveAdvancePaymentLine()
+
+  const { advance_payment_lines } = await (await fetch('/sandbox/state')).json()
+  const lines = advance_payment_lines.filter(({ name }: AdvancePaymentLine) => name === 'Comidas')
+  expect(lines).toMatchObject([{ advance_payment_id: 'a2', amount: 40 }, namesake])
 })
 
 test('a company with one currency sends no rates', async () => {

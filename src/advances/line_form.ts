@@ -89,6 +89,7 @@ export const saveAdvancePaymentLine = (): Promise<void> =>
   saveRecord<AdvancePaymentLine>({
     name: 'advance_payment_line_data',
     errorTag: 'advancePaymentsController.saveAdvancePaymentLine',
+    within: 'advance_payment_id',
     read: advancePaymentsRepository.getAdvancePaymentLinesFromFile,
     download: downloadAdvancePaymentLines,
     asksFirst: async (payload) => lacksRate(payload),

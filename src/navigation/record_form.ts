@@ -28,6 +28,8 @@ interface RecordForm<Stored extends OwnRecord> {
   /** Its "data-form". The "data-id" beside it is that of a stored record. */
   name: string
   errorTag: string
+  /** The field that names what a record lies in, when others may have the same name elsewhere. */
+  within?: keyof Stored & string
   /** The records that the phone knows, and those that the server has by now. */
   read(): Promise<Stored[]>
   download(): Promise<Stored[]>
@@ -84,7 +86,7 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
     }
     if (await kind.asksFirst?.(payload, id)) return loader('hide')
     const wasSent = sent.has(form)
-    if (isNew) sent.set(form, { name: payload.name, known: idsOf(await kind.read()) })
+    if (isNew) sent.set(form, { payload, known: idsOf(await kind.read()) })
     record = await kind.send(payload, id).catch(async (failure) => {
       // A slow server has stored the first one only now, and takes no second of its name.
       const late = isNew && wasSent && isRefusal(failure) && (await createdAs(form, kind))
@@ -147,8 +149,8 @@ const markNamed = (form: HTMLElement, name: string): void => {
   if (field) markField(field)
 }
 
-/** New records that were sent, by their forms: their names, and what the phone had before. Answers can be lost. */
-const sent = new WeakMap<HTMLElement, { name: unknown; known: Set<string> }>()
+/** New records that were sent, by their forms, and what the phone had before. Answers can be lost. */
+const sent = new WeakMap<HTMLElement, { payload: Payload; known: Set<string> }>()
 
 const idsOf = (records: OwnRecord[]) => new Set(records.map(({ _id }) => _id))
 
@@ -159,7 +161,11 @@ async function createdAs<Stored extends OwnRecord>(
 ): Promise<string | undefined> {
   const before = sent.get(form)
   if (!before) return undefined
-  const isSent = ({ _id, name }: OwnRecord) => (name ?? '') === (before.name ?? '') && !before.known.has(_id)
+  const { payload, known } = before
+  const isSent = (record: Stored) =>
+    (record.name ?? '') === (payload.name ?? '') &&
+    !known.has(record._id) &&
+    (!kind.within || record[kind.within] === payload[kind.within])
   const created = (await kind.download()).find(isSent)
   if (created) form.dataset.id = created._id
   return created?._id
