@@ -63,7 +63,7 @@ test('dollars that no rate was found for are not saved as no euros', async () =>
 test('a line that never arrived takes no namesake from another advance when it is saved again', async () => {
   // Entered on another device: this one has not heard of them yet.
   const period = { date_from: '2026-03-02 00:00:00', date_to: '2026-03-04 23:59:59' }
-  const other = await sendForm<AdvancePayment>('advance_payments', { name: 'Lisboa', ...period })
+  const other = await sendForm<AdvancePayment>('advance_payments', { name: `Lisboa ${Date.now()}`, ...period })
   const namesake = { advance_payment_id: other._id, name: 'Comidas', date: '2026-03-02 10:00:00', amount: 300 }
   await sendForm('advance_payment_lines', namesake)
 

@@ -89,7 +89,7 @@ test('an amount is converted at the rate of its day, and back in the company cur
   expect(input('amount').value).toBe('8.00')
   input('date').value = '2024-02-01'
   await onDateChangeHandler()
-  expect(requests.at(-1)!.path).toContain('/close/USD/2024-02-01')
+  expect(requests.findLast(({ path }) => path.includes('/rate/'))?.path).toContain('/close/USD/2024-02-01')
 
   input('rate').value = '3'
   onRateChangeHandler(input('rate'))
@@ -131,7 +131,7 @@ test('a company in pounds has its euros converted at the rate of their day as we
   const { input, saved } = draw({ ...inDollars, currency: 'EUR' }, 'GBP')
   input('date').value = '2024-02-01'
   await onDateChangeHandler()
-  expect(requests.at(-1)!.path).toContain('/close/EUR/2024-02-01?to=GBP')
+  expect(requests.findLast(({ path }) => path.includes('/rate/'))?.path).toContain('/close/EUR/2024-02-01?to=GBP')
   expect(saved()).toBe('EUR 100 1.25 80.00 bank')
 })
 
