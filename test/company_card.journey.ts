@@ -53,6 +53,16 @@ async function pageBeside(open: () => Promise<void>): Promise<Page> {
   return opened
 }
 
+/** The app closes the page as soon as it is back, often before the tap has ended. */
+async function returnFrom(beside: Page): Promise<void> {
+  const closed = beside.waitForEvent('close')
+  await beside
+    .getByText('Volver a la aplicación')
+    .click()
+    .catch(() => undefined)
+  await closed
+}
+
 async function acceptConditions(): Promise<void> {
   const accept = shown('.js-zel-card-activate-card')
   await shown('.zelCardCheck').tap()
@@ -146,7 +156,7 @@ test('its holder agrees on the pages of the platform, and lends a card rest', as
   await expect.poll(() => page.getByLabel('código').inputValue()).toBe(control_code)
   const consent = await pageBeside(() => tap(page, 'Continuar'))
   await consent.getByText('Sí, confirmar').click()
-  await consent.getByText('Volver a la aplicación').click()
+  await returnFrom(consent)
   await acceptConditions()
   expect(await whereabouts(control_code)).toEqual(['POST /api/zel-card/502/actions/updateCardState'])
   expect(await keptOnPhone()).not.toContain(control_code)
@@ -159,7 +169,7 @@ test('its holder agrees on the pages of the platform, and lends a card rest', as
   await options.tap()
   const agreement = await pageBeside(() => tap(page, 'Activar tarjeta'))
   await agreement.getByText('Sí, confirmar').click()
-  await agreement.getByText('Volver a la aplicación').click()
+  await returnFrom(agreement)
   await isSuspended.waitFor({ state: 'hidden' })
   expect(await cardOnServer(502)).toMatchObject({ zel_card_state: 'ACTIVE' })
   // The pages beside the app have closed.
