@@ -120,7 +120,7 @@ test('what is changed on the form without a network reaches the service with the
 test('what was saved abroad while no rate could be had reaches the service with what it makes at home', async () => {
   const [{ unsync, _id, ...expense } = {} as Expense] = waitingExpenses(1501, [], known[0]!).toSend
   const unconverted = { currency: 'GBP', rate: '0', rate_amount: '8.60', amount: 0 }
-  await phone.sandbox.faults([{ path: '/api/*', drop: 'before' }])
+  await phone.sandbox.faults([{ path: '*', drop: 'before' }])
   await save({ ...expense, ...unconverted, name: 'Ferry' })
   await phone.sandbox.faults([outOfDate])
   await homeShows(await phone.restart())

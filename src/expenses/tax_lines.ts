@@ -2,7 +2,7 @@ import { activeEnvironment } from '../core/config/global'
 import type { TaxLine } from '../core/records/tax_model'
 import { settingsRepository } from '../core/settings'
 import { getLocalizedString } from '../ui/localization'
-import { baseOf, getSum, isValid } from '../ui/values/taxes'
+import { baseOf, getSum, isValid, toCents } from '../ui/values/taxes'
 
 /** "100 + (100 x 21%) + 50 + (50 x 10%)" */
 export const getBreakdownText = (lines: TaxLine[]): string =>
@@ -17,6 +17,15 @@ export function withBase(lines: TaxLine[], amount: number): TaxLine[] {
   if (!line || lines.length > 1 || Number(line.b) !== 0) return lines
   return [{ ...line, b: baseOf(amount, line.p) }]
 }
+
+/** The lines of an amount that is exchanged for another; those that don't make it up are none of its own. */
+export const exchangeBases = (lines: TaxLine[], amount: number, exchanged: number): TaxLine[] =>
+  withBase(
+    isValid(getSum(lines), amount)
+      ? lines.map(({ p, b }) => ({ p, b: toCents((Number(b) * exchanged) / amount) }))
+      : lines,
+    exchanged,
+  )
 
 /** Whether the company shows no taxes on expenses of this type. */
 function areTaxesHidden(typeId: number | null): boolean {

@@ -43,7 +43,7 @@ export async function uploadWaitingExpenses(): Promise<void> {
   if (!networkInfoProvider.isOnline()) return
   await settleSent()
   const [due, tooLate] = await waitingExpenses()
-  const uploads = await uploadExpenses(await convertLate(due))
+  const uploads = await uploadExpenses(due)
   // Changes to those that the server has give way to its records.
   const heldBack = tooLate.filter(isLocal).map((sent) => ({ sent, failure: new ReportClosed() }))
   const refused = await noteRefusals([...uploads, ...heldBack])
@@ -64,7 +64,7 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
   if ((await concerned()).length === 0) return []
   return inTurnToSend(async () => {
     await settleSent()
-    await noteRefusals(await uploadExpenses(await convertLate(await concerned())))
+    await noteRefusals(await uploadExpenses(await concerned()))
     return (await waitingExpenses())[0].filter(isInReport)
   })
 }
@@ -75,7 +75,7 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
  * finds out what has arrived. `isWanted`: their user has saved them this moment, whoever may have deleted them before.
  */
 export async function uploadExpenses(waiting: Expense[], isWanted = false): Promise<Upload[]> {
-  const uploads = await uploadAsTheyAre(waiting)
+  const uploads = await uploadAsTheyAre(await convertLate(waiting))
   const mended = await mendRefused(uploads, isWanted)
   if (mended.size === 0) return uploads
   const again = await uploadAsTheyAre([...mended.values()])
