@@ -122,6 +122,15 @@ test.each<[string, Api]>([
   expect(saved()).toBe('USD 100 1.25 80.00 user_interaction')
 })
 
+test('the rate of another day stays without its source when there is none to be had', async () => {
+  serveApi(nobody)
+  const { input, saved } = draw(inDollars)
+  input('date').value = '2024-02-01'
+  await onDateChangeHandler()
+  expect(saved()).toBe('USD 100 2 50.00 ')
+  expect(expenseModel.getData('rate_source')).toBe('')
+})
+
 test('a company in pounds has its euros converted at the rate of their day as well', async () => {
   const requests = serveApi(() => ({ body: { rates: { EUR: 1.25 }, date: '', source: 'bank' } }))
   companyCode = 'GBP'

@@ -103,18 +103,25 @@ export function applyRatesFn(found: ExchangeRate | undefined, code: string, comp
   keepAmount(form)
 }
 
+/** The form's rate is no longer right. If no other can be had now, its missing source tells that the expense needs one. */
+async function renewRate(form: HTMLElement): Promise<void> {
+  fill(form, { rate_datetime: '', rate_source: '' })
+  keepAmount(form)
+  await updateTicketCurrency(entered(form, 'currency'))
+}
+
 /** The rate is that of the expense's day, unless the user knows a better one. */
 export async function onDateChangeHandler(): Promise<void> {
-  const form = guessTheForm()
+  const form = changeableForm()
   const code = form ? entered(form, 'currency') : ''
   if (!form || !code || code === companyCurrency() || hasOwnRate(form)) return
-  await updateTicketCurrency(code)
+  await renewRate(form)
 }
 
 /** The report whose travel has given the rate is gone from the form. */
 export async function restoreRateFromSource(): Promise<void> {
-  const form = guessTheForm()
-  if (form && entered(form, 'rate_source') === TRAVEL_LINE_SOURCE) await updateTicketCurrency(entered(form, 'currency'))
+  const form = changeableForm()
+  if (form && entered(form, 'rate_source') === TRAVEL_LINE_SOURCE) await renewRate(form)
 }
 
 /** The amount in the other currency has changed, or the rate. */
