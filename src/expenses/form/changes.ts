@@ -1,4 +1,4 @@
-import { isEqual, isObject, mapValues, omit, omitBy, without } from 'lodash-es'
+import { isEqual, isObject, mapValues, omit, omitBy, pick, without } from 'lodash-es'
 import type { Category } from '../../core/records/category'
 import type { Expense } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
@@ -8,7 +8,7 @@ import { storedRecord } from '../../core/stored_record'
 import { fieldsBeyond } from '../../navigation/forms'
 import { isUntouched } from '../../navigation/typed_forms'
 import { toCents } from '../../ui/values/taxes'
-import { hasRates } from '../amount_fields'
+import { hasRates, rateFields } from '../amount_fields'
 import type { Draft } from '../save_expense'
 import { companyCurrency } from '../ticket_currency'
 
@@ -71,6 +71,9 @@ function passingFields({ category_id }: Partial<Expense>): string[] {
   return [...ofCompany, ...ofFormer.filter(({ is_deleted }) => !is_deleted).map(({ key }) => key)]
 }
 
+/** One changes with the others: the record may have got another rate since the form was opened. */
+const exchangeFields = ['amount', 'currency', ...rateFields] as const
+
 /**
  * A company with a single currency sees only what was paid abroad makes there. Where its user corrects that, it is all
  * that is known: what was exchanged for it, and at which rate, belonged to the former amount.
@@ -103,6 +106,7 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
     ...changedFields(form, { ...emptied, ...draft.custom_fields }, stored.custom_fields),
   }
   const changes = omitBy({ ...shown, custom_fields }, (value, key) => isSameIn(form, stored, key, value))
-  const all = isUntouched(form) ? {} : { ...changes, ...withoutExchange(form, stored, changes) }
+  const exchange = exchangeFields.some((key) => key in changes) ? pick(shown, exchangeFields) : {}
+  const all = isUntouched(form) ? {} : { ...changes, ...exchange, ...withoutExchange(form, stored, changes) }
   return { ...all, _id, type_id, status_id } as Draft
 }

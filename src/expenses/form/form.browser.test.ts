@@ -335,6 +335,20 @@ test.each([
   expect(changes.amount).toBe(takes ? amount : undefined)
 })
 
+test('an amount goes with its rate, whatever rate its expense has got since the form was opened', async () => {
+  const exchange = { currency: 'USD', rate: '1.25', rate_amount: '50.00', amount: 40, rate_source: 'user_interaction' }
+  await file_manager.changeJSONInFile<object>('tickets', (all) => [
+    ...all,
+    { ...receipt, ...exchange, _id: 'exchanged' },
+  ])
+  await controller.detail(undefined, 'exchanged')
+  const changes = () => changesIn(find('[data-form="ticket_data"]'), draftOf(values(), { taxes: [] }))
+  await type('#comments', 'Lunch')
+  expect(changes()).not.toHaveProperty('rate')
+  await type('#rate_amount', '50.01')
+  expect(changes()).toMatchObject({ ...exchange, rate_amount: '50.01', amount: 40.01 })
+})
+
 const lastMonth = dayjs().subtract(1, 'month')
 
 test.each([
