@@ -7,6 +7,7 @@ import { act, nextSecond } from './desk'
 import { goHome, homeShows, tap } from './log_in'
 import { openLink } from './messages'
 import { confirmAction, goBack, openReports, openTeam, saveReport } from './report_steps'
+import { codeHere } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -42,6 +43,7 @@ test('a link shows an advance as the service has it by now, and without a networ
   await act(phone, 'marcos', '/api/advance-payments/a2', 'Rechazar', 'Ve en tren')
   await goBack(phone.page)
   await row('Bilbao').waitFor()
+  await codeHere(phone.page)
   await phone.context.setOffline(true)
   await openLink(phone.page, 'my/advance-payment/a2')
   await showsStatus('Solicitado')

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { saveExpense } from './expense_steps'
 import { goHome, openFromMenu, openMenu, tap } from './log_in'
-import { atRest, hold } from './waits'
+import { atRest, codeHere, hold } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -127,8 +127,7 @@ test('without a network the last payments are there, and the month that somebody
   await phone.page.goBack()
   await shown('#list_of_tickets').waitFor()
 
-  // The code of the later screens has come by then.
-  await atRest(phone.page)
+  await codeHere(phone.page)
   await phone.context.setOffline(true)
   await openCards()
   await payment('The Copper Kettle').waitFor()

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
 import { goHome, tap } from './log_in'
+import { codeHere } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -35,6 +36,7 @@ test('what the company asks for survives another type and category, a save witho
   await page.locator('.js-select-category').tap()
   await page.locator('.js-ticket-type', { hasText: 'Aparcamiento' }).tap()
   await form().getByLabel('Nombre del comercio').waitFor()
+  await codeHere(page)
   await context.setOffline(true)
 
   await form().getByLabel('Importe total').fill('12')

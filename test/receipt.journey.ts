@@ -3,7 +3,7 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, tap } from './log_in'
-import { atRest } from './waits'
+import { codeHere } from './waits'
 
 /** Runs in the page: the browser's camera begins with the same scene each time, so every picture gets more specks. */
 function tellPicturesApart(): void {
@@ -138,8 +138,7 @@ const cuts = process.env.CUTS ? Array.from({ length: Number(process.env.CUTS) },
 
 test.each(['no network', ...cuts])('the pages arrive once, whatever becomes of the line (%s)', async (cut) => {
   await homeShows(await phone.restart())
-  // The code of the later screens comes file by file, in the pauses of the first.
-  await atRest(phone.page)
+  await codeHere(phone.page)
   const kept = await takePages()
   const name = `Cut ${cut}`
   if (typeof cut === 'number') await cutAfter(cut >> 1, cut % 2 ? 'after' : 'before')

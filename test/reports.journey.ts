@@ -7,6 +7,7 @@ import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
 import { goHome, tap } from './log_in'
 import { goBack, openReports, saveReport, typeReport } from './report_steps'
+import { codeHere } from './waits'
 
 const lucia = 101
 const [CANCELLED, MILEAGE, ALLOWANCE, APPROVED] = [3, 2, 4, 3]
@@ -148,6 +149,7 @@ test.each([
 })
 
 test('without a network reports can be read, and nobody types one in vain', async () => {
+  await codeHere(phone.page)
   await phone.context.setOffline(true)
   await phone.page.locator('.js-new-report').tap()
   await phone.page.getByText('Esta función solo está disponible con conexión').waitFor()

@@ -27,6 +27,11 @@ export const atRest = (page: Page): Promise<void> =>
     arrivals.disconnect()
   })
 
+/** The code of the later screens comes in the pauses of the first: until a page needs no network for it. */
+export async function codeHere(page: Page): Promise<void> {
+  await page.waitForFunction(() => performance.getEntriesByName('all code is here').length > 0)
+}
+
 interface Held {
   /** Until the service has got such a request. */
   asked(): Promise<void>

@@ -107,22 +107,38 @@ export function late<Code extends object>(load: File<Code>, { first = false } = 
   return new Proxy({} as Late<Code>, { get: (_, name) => call(String(name)) })
 }
 
-let isFetching = false
+/** How long a new screen has the phone to itself, and how long a row of them at most: then a lost network would show. */
+const quietTime = 2000
+const longestWait = 10_000
 
-/** One file at a time, so that nobody who uses the app waits for it. Without a network the next call goes on. */
+/** From this mark on the app needs no network for its code. */
+const ALL_HERE = 'all code is here'
+
+let isFetching = false
+let lastScreen = 0
+
+/** One file at a time, so that nobody who uses the app waits for it. Without a network the next screen goes on. */
 export async function fetchLateFiles(): Promise<void> {
+  lastScreen = performance.now()
   if (isFetching) return
   isFetching = true
+  const end = lastScreen + longestWait
   const idle = () => new Promise<void>((resolve) => whenIdle(resolve))
+  const quiet = async () => {
+    const left = () => Math.min(lastScreen + quietTime, end) - performance.now()
+    while (left() > 0) await new Promise((resolve) => setTimeout(resolve, left()))
+    await idle()
+  }
   try {
     await idle()
     // Any tap may need it.
     await sharedHere()
     for (const load of files) {
-      await idle()
+      await quiet()
       await load()
       files.delete(load)
     }
+    performance.mark(ALL_HERE)
   } catch {
     // Whoever needs the file before the next try is told.
   }
