@@ -12,8 +12,8 @@ export function onResume(listener: (event: Event) => void): void {
   })
 }
 
-/** How many presses of the back button reach the app before it is tapped again. */
-const backSteps = 20
+/** How many presses of the back button reach the app before it is tapped again: more than screens lie over one another. */
+const backSteps = 10
 
 /**
  * The browser's Back is the hardware button. Entries of the page's own history lie beneath the app, and each press
@@ -22,14 +22,23 @@ const backSteps = 20
 export function onBackButton(listener: (event: Event) => void): void {
   const step = (): number => history.state?.backStep ?? 0
   let last = step()
-  const fill = (steps = backSteps) => {
-    while (step() < steps) history.pushState({ backStep: step() + 1 }, '')
+  const addStep = () => {
+    history.pushState({ backStep: step() + 1 }, '')
     last = step()
   }
-  // One serves the first press; all of them would hold up the first screen of a slow phone.
-  fill(1)
-  setTimeout(() => whenIdle(fill), 5000)
-  document.addEventListener('click', () => fill(), true)
+  const fill = () => {
+    while (step() < backSteps) addStep()
+  }
+  // Each takes a slow phone a while.
+  const fillWhenIdle = () => {
+    if (step() >= backSteps) return
+    addStep()
+    whenIdle(fillWhenIdle)
+  }
+  // One serves the first press; more would hold up the first screen.
+  if (step() === 0) addStep()
+  setTimeout(() => whenIdle(fillWhenIdle), 5000)
+  document.addEventListener('click', fill, true)
   window.addEventListener('popstate', (event) => {
     const isBack = step() < last
     last = step()
