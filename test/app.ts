@@ -63,8 +63,8 @@ export async function openPhone(options: BrowserContextOptions = {}): Promise<Ph
   const url = `http://localhost:${address.port}`
   const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    // A camera that sees something else each time.
-    args: ['--use-fake-device-for-media-stream'],
+    // A camera that sees something else each time, and leaves a busy machine time for the rest.
+    args: ['--use-fake-device-for-media-stream=fps=5'],
   })
   const newContext = async () => {
     const context = await browser.newContext({
