@@ -9,7 +9,7 @@ export default mergeConfig(
   defineConfig({
     test: {
       // A browser keeps two processors busy: more of them would only wait for one another.
-      maxWorkers: '50%',
+      maxWorkers: '75%',
       // Limits for what hangs, not for a busy machine.
       testTimeout: 600_000,
       hookTimeout: 180_000,
