@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { logIn } from './log_in'
-import { people } from './own_expenses'
+import { goHome, logIn, loginShows, tap } from './log_in'
+import { openProfile, people } from './own_expenses'
 
 let phone: Phone
 beforeAll(async () => {
@@ -21,4 +21,15 @@ test('whoever has to accept the terms reads them in their own language', async (
   await phone.renew(undefined, { users: [{ id: people.bruno, language: 'de' }] })
   await logIn(phone.page, 'bruno')
   await phone.page.getByText('Grundlegende Informationen zum Datenschutz').waitFor()
+})
+
+test('whoever comes back reads their own language, also when their lists can’t be brought up to date', async () => {
+  await goHome(phone, 'lucia')
+  await openProfile(phone)
+  await tap(phone.page, 'Cerrar sesión')
+  await loginShows(phone.page)
+  await phone.sandbox.reset({ users: [{ id: people.lucia, language: 'de' }] })
+  await phone.sandbox.faults([{ path: '/api/reports', status: 503 }])
+  await logIn(phone.page, 'lucia')
+  await phone.page.getByText('Dezember').first().waitFor()
 })

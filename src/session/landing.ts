@@ -6,7 +6,7 @@ import { controller, modules } from '../core/registry'
 import { keyValues } from '../core/storage'
 import { isAccountOnPhone } from '../lifecycle/account_data'
 import { syncController } from '../lifecycle/synchronization'
-import { changeCurrentLanguage } from '../ui/localization'
+import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { enterApp } from './enter_app'
 import { readProfile } from './profile'
 import { closeSession, openSession, type Tokens } from './session_store'
@@ -43,10 +43,12 @@ const hasAcceptedTerms = ({ pop_checked, tyc_checked }: User) => Boolean(pop_che
 async function land(user: User): Promise<void> {
   const isRegistered = user.status_id > 1
   const sameUser = isRegistered && (await isAccountOnPhone())
-  // The phone still looks as the company of whoever was here before wants it.
+  // The phone still looks as the company of whoever was here before wants it, and speaks their language.
   customizeStyles()
+  const language = getCurrentUserLang()
+  if (language !== getCurrentLanguage())
+    await changeCurrentLanguage(language).catch((error) => logError(error, 'LOGIN_ERROR'))
   if (isRegistered && !hasAcceptedTerms(user)) {
-    await changeCurrentLanguage(getCurrentUserLang()).catch((error) => logError(error, 'LOGIN_ERROR'))
     void controller.pop('slide:right', { ...user, sameUser })
   } else if (sameUser) {
     // Sends what still waits on the phone, and ends at home.
