@@ -24,8 +24,9 @@ export function closeMenus(): void {
   if (isAddMenuOpen()) void addMenu('hide')
 }
 
-/** Closed layers keep their content, out of sight. After a logout nothing of it may be left in the page. */
+/** Closed layers and the header keep their content, out of sight. After a logout nothing of it may be left in the page. */
 export function emptyLayers(): void {
+  for (const slot of document.querySelectorAll('.miga-top-header')) slot.replaceChildren()
   for (const layer of ['.menu-aside', '.page-in-page', '.js-context-menu', '.js-fullscreen-view'])
     part(layer).replaceChildren()
   if (!isFeedbackShowing()) part('.mensaje').replaceChildren()

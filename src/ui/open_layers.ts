@@ -77,6 +77,8 @@ export function leaveLayer(element: HTMLElement): void {
   // Whoever holds "Enter" down must not press the same button again.
   if (element.contains(focused)) (focused as HTMLElement).blur()
   element.ariaModal = null
+  // It can name a person or a record, and stays in the page.
+  element.ariaLabel = null
   if (layer.dimming && !openLayers().some(({ dimming }) => dimming === layer.dimming)) overlay('hide', layer.dimming)
   confine()
   giveFocusOn()

@@ -87,6 +87,7 @@ export async function hideActionBar(template: string): Promise<void> {
 export function resetPage(outgoing: HTMLElement, incoming: HTMLElement): void {
   // A new element: the old one would stay scrolled, and bringing it back to its top takes a layout.
   const empty = outgoing.cloneNode() as HTMLElement
+  empty.ariaLabel = null
   empty.inert = incoming.inert
   outgoing.replaceWith(empty)
   swapRoles([empty], [incoming], 'current', 'next')
