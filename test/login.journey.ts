@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { homeShows, logIn, loginShows, tap } from './log_in'
-import { atRest } from './waits'
+import { atRest, hold } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -70,7 +70,13 @@ test('the second factor outlives a restart and tells a wrong code at its field',
   await page.getByRole('alert').getByText('El código no es correcto').waitFor()
   expect(await code.getAttribute('aria-invalid')).toBe('true')
   await page.keyboard.type('123456')
-  await tap(page, 'Confirmar código')
+  const answer = await hold(phone, { path: '/oauth/token' })
+  await code.press('Enter')
+  await answer.asked()
+  await code.press('Enter')
+  await answer.letGo()
+  await homeShows(page)
+  await atRest(page)
   await homeShows(page)
 })
 

@@ -20,14 +20,16 @@ export const afterRender = (): void => handleResendCodeLogic()
 
 const codeInput = () => currentPage().querySelector<HTMLInputElement>('.input-code')
 
-export function handleAuth2faLoginButton(): void {
+export async function handleAuth2faLoginButton(): Promise<void> {
   const input = codeInput()
-  if (input?.value) auth2fa(input.value)
+  if (input?.value) await auth2fa(input.value)
   else askAgain(input, getLocalizedString('lang-auth_required_code'))
 }
 
+/** A second login with the same code would end the first: the button answers once at a time. */
 export function codeKeyHandler(_input: HTMLElement, event: Event): void {
-  if ((event as KeyboardEvent).key === 'Enter') handleAuth2faLoginButton()
+  if ((event as KeyboardEvent).key !== 'Enter') return
+  currentPage().querySelector<HTMLElement>('.js-on-auth2fa-login-pressed')?.click()
 }
 
 async function auth2fa(code: string): Promise<void> {
