@@ -42,7 +42,11 @@ export function loadKeyValues(): Promise<void> {
 }
 
 /** Resolves when every write made so far is on the device; rejects when one could not be made. */
-export const saved = (): Promise<void> => inOrder(writeUnsaved)
+export const saved = (): Promise<void> => inOrder(() => writeUnsaved([...unsaved]))
+
+/** Takes entries that have been removed off the device, also when it has no room for what has been set meanwhile. */
+export const erased = (keys: string[]): Promise<void> =>
+  inOrder(() => writeUnsaved(keys.filter((key) => unsaved.has(key) && !values.has(key))))
 
 function keep(key: string): void {
   unsaved.add(key)
@@ -58,9 +62,9 @@ function inOrder(job: () => Promise<void>): Promise<void> {
 }
 
 /** What was set at one go (a token and its refresh token) is written at one go. */
-async function writeUnsaved(): Promise<void> {
-  if (unsaved.size === 0) return
-  const changes = [...unsaved].map((key) => [key, values.get(key)] as const)
+async function writeUnsaved(keys: string[]): Promise<void> {
+  if (keys.length === 0) return
+  const changes = keys.map((key) => [key, values.get(key)] as const)
   await write(
     'entries',
     changes.map(([key, value]) => [key, value === undefined ? undefined : { bytes: new TextEncoder().encode(value) }]),

@@ -1,11 +1,12 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import '../alerts'
 import { globalConfig } from '../core/config/global'
 import { sessionFolder } from '../core/files/account'
 import type { User } from '../core/records/user'
-import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
+import { keyValues, loadKeyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
+import { readAll } from '../platform/database'
 import { beginDelegation, closeSession, endDelegation, openSession } from './session_store'
 
 const logIn = (id: number) =>
@@ -77,3 +78,23 @@ test('a logout leaves nothing that opens a service in the name of whoever was at
     expect(keyValues.keys().filter((key) => /secret|token-1/.test(keyValues.getItem(key)!))).toEqual([])
   }
 })
+
+test.each([false, true])(
+  'a logout on a full phone holds at the next start (for a colleague: %s)',
+  async (isForColleague) => {
+    await loadKeyValues()
+    await logIn(1)
+    if (isForColleague)
+      beginDelegation({ id: '1', delegator_id: '2', delegation_company: '11' }, { access_token: 'token-2' })
+    await saved()
+    const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore) {
+      this.transaction.abort()
+      throw new DOMException('There is no room', 'QuotaExceededError')
+    })
+    keyValues.setItem('banners', 'one more is closed')
+    await closeSession()
+    put.mockRestore()
+    const stored = await readAll('entries')
+    expect(stored.filter(([, { bytes }]) => /token-/.test(new TextDecoder().decode(bytes)))).toEqual([])
+  },
+)

@@ -5,7 +5,7 @@ import { security_manager } from '../core/files/security_manager'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
 import { modules } from '../core/registry'
-import { getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
+import { erased, getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
 import type { Profile } from './profile'
@@ -85,10 +85,11 @@ function removeTokens(): void {
   for (const entry of authorizations) keyValues.removeItem(entry)
 }
 
-/** Forgets a login that waits for its code: with these two entries a start leads to the screen that asks for it. */
+/** With these two entries a start leads to the screen that asks for the code of a login. */
+const pendingLogin = ['auth2fa_temporary_token', 'auth2fa_username']
+
 export function forgetPendingLogin(): void {
-  keyValues.removeItem('auth2fa_temporary_token')
-  keyValues.removeItem('auth2fa_username')
+  for (const entry of pendingLogin) keyValues.removeItem(entry)
 }
 
 /**
@@ -100,7 +101,13 @@ export async function closeSession(): Promise<void> {
   removeTokens()
   forgetPendingLogin()
   Store.clear()
-  await saved().catch((error) => logError(error, 'LOGOUT_ERROR'))
+  try {
+    await saved()
+  } catch (error) {
+    logError(error, 'LOGOUT_ERROR')
+    // On a phone that is full, the next start would open the session again, or the own one behind a colleague's.
+    await erased([...authorizations, ...pendingLogin, 'delegatee_data', 'backup_token']).catch(() => undefined)
+  }
 }
 
 /**
