@@ -3,7 +3,7 @@ import type { AdvancePayment } from '../core/records/advance_payment'
 import { controller } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
-import { saveLastSyncDate } from '../core/storage'
+import { bringIntoLine } from '../navigation/bring_into_line'
 import { canReachServer } from '../navigation/feedback'
 import { readForm } from '../navigation/forms'
 import { placeOf, type Tap } from '../navigation/routes'
@@ -15,6 +15,8 @@ import {
   historyRelations,
   saveOrUpdateAdvancePaymentInFile,
 } from './advance_repository'
+
+const errorTag = 'AdvancePaymentsController.setAdvancePaymentAction'
 
 export type AdvanceChange = ReturnType<typeof changeOf>
 
@@ -57,11 +59,9 @@ export async function setAdvancePaymentAction({ element, id = '', data }: Tap): 
     },
     /** An advance of somebody else stays off the phone. */
     async keep(advance) {
-      if (!own._id) return
-      saveLastSyncDate()
-      await saveOrUpdateAdvancePaymentInFile(advance)
+      if (own._id) await bringIntoLine(() => saveOrUpdateAdvancePaymentInFile(advance), errorTag)
     },
-    errorTag: 'AdvancePaymentsController.setAdvancePaymentAction',
+    errorTag,
     problem: 'lang-set-advance-payment-status-error',
   })
 }

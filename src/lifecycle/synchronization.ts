@@ -10,6 +10,7 @@ import { socket } from '../core/socket'
 import { getStringFromLocalstorage, saved, saveLastSyncDate } from '../core/storage'
 import { Store } from '../core/store'
 import type { TextKey } from '../core/text_keys'
+import { showOutOfDate } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, notificationModal } from '../navigation/modals'
 import { screenNamed } from '../navigation/screen_table'
@@ -187,14 +188,6 @@ const syncError = (title: TextKey, background_color_class: string) => ({
   background_color_class,
   color_class: 'color-w-0100',
 })
-
-function showOutOfDate(): void {
-  void feedbackModal('show', 'one_button_feedback', 'center', {
-    title: getLocalizedString('lang-warning'),
-    body: getLocalizedString('lang-last-sync-error'),
-    button: { name: getLocalizedString('lang-ok'), event_class: 'btn-msj-cerrar', color: 'bg-c-1 color-0' },
-  })
-}
 
 async function noteSynchronization(onlyExpenses: boolean): Promise<void> {
   if (!onlyExpenses) await noteAccountOnPhone()

@@ -1,10 +1,10 @@
 import { logError } from '../core/logging'
 import { failureOf, isTold } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
-import { saveLastSyncDate } from '../core/storage'
 import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
+import { bringIntoLine } from './bring_into_line'
 import { isWaiting } from './cover'
 import { adviceOn, askBefore, showDialog } from './feedback'
 import { app_history } from './history'
@@ -48,8 +48,7 @@ export async function deleteRecord({ id, request, forget, problem, errorTag }: D
     }
   }
   if (session.aborted) return
-  saveLastSyncDate()
-  await forget().catch((error) => logError(error, errorTag))
+  await bringIntoLine(forget, errorTag)
   // The user is on the way to another screen.
   if (session.aborted || isWaiting()) return
   if (isSameScreen() && isPageInPageShowing()) await pageInPage('hide')

@@ -20,6 +20,10 @@ export function showToast(
   return feedbackModal('show&hide', 'no_button_feedback', 'top', look, milliseconds)
 }
 
+/** What the phone has may be old. */
+export const showOutOfDate = (): void =>
+  void showDialog(getLocalizedString('lang-last-sync-error'), getLocalizedString('lang-warning'))
+
 const okButton = (): FeedbackButton => ({
   name: getLocalizedString('lang-ok'),
   event_class: 'btn-msj-cerrar',

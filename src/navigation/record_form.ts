@@ -3,10 +3,10 @@ import { getActiveCompanyId, getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
 import { failureOf, isRefusal, isTold } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
-import { saveLastSyncDate } from '../core/storage'
 import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { loader, part, watchScreen } from '../ui/page'
+import { bringIntoLine } from './bring_into_line'
 import { isWaiting } from './cover'
 import { adviceOn, showErrorToast } from './feedback'
 import { fieldsBeyond, markField, readForm, showFormProblem } from './forms'
@@ -102,8 +102,7 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
   if (session.aborted) return
   form.dataset.id = record._id
   noteAsStored(form)
-  saveLastSyncDate()
-  await kind.keep(record, payload, isNew).catch((error) => logError(error, kind.errorTag))
+  await bringIntoLine(() => kind.keep(record, payload, isNew), kind.errorTag)
   if (session.aborted) return
   if (form.isConnected && isPageInPageShowing()) await kind.leave(record, form, isNew)
   // The user has closed the sheet without waiting for the answer, or is on the way to another screen.

@@ -5,8 +5,9 @@ import { controller, modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import type { Headers } from '../core/requests/api_provider'
 import { settingsRepository } from '../core/settings'
-import { getJSONFromLocalStorage, saveLastSyncDate } from '../core/storage'
+import { getJSONFromLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
+import { bringIntoLine } from '../navigation/bring_into_line'
 import { canReachServer } from '../navigation/feedback'
 import { readForm } from '../navigation/forms'
 import { placeOf, type Tap } from '../navigation/routes'
@@ -147,6 +148,5 @@ async function findTaken({ reportId, actionId, statusId, headers, known }: Actio
 async function keep(report: Report): Promise<void> {
   Store.remove('myTeamReports')
   if (report.user_id !== modules.userController.getCurrentUserId()) return
-  saveLastSyncDate()
-  await saveReportInFile(report)
+  await bringIntoLine(() => saveReportInFile(report), 'SET_REPORT_ACTION_ERROR')
 }
