@@ -73,6 +73,7 @@ async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise
     if (!isUnknown) sent.delete(form)
     if (action.asksFirst?.(failureOf(failure))) return
     if (isUnknown) record = await action.findTaken().catch(() => undefined)
+    if (session.aborted) return
     if (!record) {
       logError(failure, errorTag)
       loader('hide')
