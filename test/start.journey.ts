@@ -1,7 +1,10 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import type { Fault } from '../sandbox/faults.ts'
+import type { State } from '../sandbox/state'
+import type { Report } from '../src/core/records/report'
 import type { User } from '../src/core/records/user'
 import { openPhone, type Phone } from './app'
+import { act } from './desk'
 import { goHome, homeShows, loginShows, tap } from './log_in'
 
 let phone: Phone
@@ -27,8 +30,16 @@ test.each<[string, Fault, string]>([
   await homeShows(phone.page)
 })
 
-test('home opens behind a link that leads nowhere', async () => {
+test('home opens behind a link that leads nowhere, and the next start brings what has changed before it', async () => {
+  const { reports }: State = await phone.sandbox.state()
+  const { _id } = reports.find(
+    ({ user_id, status_id, workflow_id }) => user_id === 101 && status_id === 1 && workflow_id === 1,
+  )!
+  await act(phone, 'marcos', `/api/reports/${_id}`, 'Rechazar', 'Falta un recibo')
   await homeShows(await phone.restart(`/?link=${encodeURIComponent('zelvantoapp://nowhere/1')}`))
+  await homeShows(await phone.restart())
+  const stored = await phone.inStore(({ files }) => files.readJSONFromFile<Report[]>('reports'), undefined)
+  expect(stored.find((report) => report._id === _id)).toMatchObject({ status_id: 3 })
 })
 
 test('a phone that has lost its expenses offers to fetch them, also once the service is back', async () => {

@@ -45,7 +45,8 @@ export class SyncController {
     let isUpToDate = true
     let failure: unknown
     try {
-      isUpToDate = await isPhoneUpToDate()
+      // Whom a link has started the app for isn't held up by a synchronization: the next start asks for it.
+      if (!globalConfig.url_to_handle) isUpToDate = await isPhoneUpToDate()
     } catch (error) {
       failure = error
     }

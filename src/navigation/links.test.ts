@@ -34,7 +34,6 @@ test('during the start the last link waits', () => {
   handleOpenURL('zelvantoapp://expense/6')
   expect(opened).not.toHaveBeenCalled()
   expect(globalConfig.url_to_handle).toBe('zelvantoapp://expense/6')
-  expect(keyValues.getItem('last_sync_at')).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
 })
 
 test('without a session only a link meant for it counts', async () => {

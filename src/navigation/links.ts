@@ -2,7 +2,6 @@ import { globalConfig } from '../core/config/global'
 import { isLoggedIn } from '../core/current_user'
 import { sharedHere } from '../core/late'
 import { logError } from '../core/logging'
-import { saveLastSyncDate } from '../core/storage'
 import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
@@ -38,11 +37,9 @@ export function handleOpenURL(url: string): void {
     void openLoggedOut(url)
     return
   }
-  const { is_ondeviceready_executing: isOnTheWay, templates } = globalConfig
+  const { is_ondeviceready_executing: isOnTheWay } = globalConfig
   globalConfig.url_to_handle = isOnTheWay ? url : ''
   if (!isOnTheWay) leadAway(() => void openLinked(url))
-  // Whom a link starts the app for isn't held up by a synchronization.
-  else if (templates.current === null) saveLastSyncDate()
 }
 
 async function openLinked(url: string): Promise<void> {
