@@ -73,16 +73,27 @@ const isDay = (day: number, month: number, year: number) =>
 
 const timePattern = /(?<![a-z\d.,:/-])([01]?\d|2[0-3]) ?[:h] ?([0-5]\d)(?::[0-5]\d)?(?! ?[-–a] ?\d|\d) ?([ap])?\.?m?/g
 
+/** What names a date: the words before it in its column, else those above it, else those of the column before. */
+function labelOf(row: Row, above: Row | undefined, from: number, start: number, words: Vocabulary): string {
+  const [own = '', ...before] = row.plain.slice(from, start).split('  ').reverse()
+  const column = row.columns[row.plain.slice(0, start).split('  ').length - 1]
+  const headings = (above?.plain.split('  ') ?? []).filter((heading, index) => {
+    const { left = 0, right = 0 } = above!.columns[index] ?? {}
+    const below = row.columns.filter((one) => one.left < right && one.right > left)
+    return !/\d/.test(heading) && below.length === 1 && below[0] === column
+  })
+  const labels = [own, ...headings, before.find((text) => /[a-z]/.test(text)) ?? '']
+  return labels.find((label) => [words.date, words.due].some((list) => patternOf(list).test(label))) ?? ''
+}
+
 /** Days as "DD/MM/YYYY", the most likely first, and the row of each. The day until when it has to be paid is none. */
 export function findDates(rows: Row[], words: Vocabulary): { date: string; row: Row }[] {
   const found = rows.flatMap((row, index) => {
     const dates = [...datesIn(row, words)].sort((one, other) => one.start - other.start)
-    const above = rows[index - 1]
-    const heading = above && dates.length === 1 && !/\d/.test(above.plain) ? above.plain : ''
     return dates.map((date, place) => {
-      const label = row.plain.slice(dates[place - 1]?.end ?? 0, date.start).trim() || heading
+      const label = labelOf(row, rows[index - 1], dates[place - 1]?.end ?? 0, date.start, words)
       const score =
-        (says(row, words.date) || (above && isBareLabel(above, words)) ? 3 : 0) +
+        (says(row, words.date) || patternOf(words.date).test(label) ? 3 : 0) +
         (row.plain.match(timePattern) ? 2 : 0) -
         (says(row, words.noDate) ? 4 : 0)
       return { ...date, row, score, isDue: patternOf(words.due).test(label) }
@@ -103,7 +114,6 @@ export function findDates(rows: Row[], words: Vocabulary): { date: string; row: 
     .map(({ day, month, year, row }) => ({ date: [padded(day), padded(month), year].join('/'), row }))
 }
 
-const isBareLabel = (row: Row, words: Vocabulary) => row.plain.length < 12 && says(row, words.date)
 const padded = (value: number) => String(value).padStart(2, '0')
 
 /** Times as "HH:mm": that of the day comes first. */

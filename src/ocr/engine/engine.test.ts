@@ -40,6 +40,10 @@ test.each([
   ['date', '2 Mar 24,50', ''],
   ['date', 'Due date: 30/07/2026', ''],
   ['date', 'Fecha de vencimiento\n30/07/2026', ''],
+  ['date', 'Factura 118    Fecha límite\nCalle Sol 4    30/07/2026', ''],
+  ['date', 'Vencimiento    Fecha\n30/07/2026     01/07/2026', '2026-07-01'],
+  ['date', 'Fecha         Vencimiento\n01/07/2026    a 30 días', '2026-07-01'],
+  ['date', 'Vencimiento a 30 días    Fecha 01/07/2026', '2026-07-01'],
   ['date', 'Scadenza 30/07/2026  Data 01/07/2026', '2026-07-01'],
   [
     'taxes',

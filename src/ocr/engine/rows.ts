@@ -8,14 +8,21 @@ export interface Row {
   plain: string
   /** Of its letters. */
   height: number
+  columns: Column[]
+}
+
+/** From where to where a column goes on the receipt. */
+interface Column {
+  left: number
+  right: number
 }
 
 const accents = /[\u0300-\u036f]/g
 
 /** Without its accents a text is as long as before: places in the one are places in the other. */
-export function rowOf(given: string, height = 1): Row {
+export function rowOf(given: string, height = 1, columns: Column[] = []): Row {
   const text = given.normalize('NFC').replace(accents, '')
-  return { text, plain: text.normalize('NFD').replace(accents, '').toLowerCase(), height }
+  return { text, plain: text.normalize('NFD').replace(accents, '').toLowerCase(), height, columns }
 }
 
 /** Puts each word behind the nearest one on its left that stands as high: a receipt may be curved. */
@@ -34,13 +41,15 @@ export function rowsOf(words: Word[]): Row[] {
 }
 
 function joined(words: Word[], usual: number): Row {
-  const text = words.reduce((line, word, index) => {
+  const columns: Column[] = []
+  const text = words.reduce((line, { text, left, right, height }, index) => {
     const before = words[index - 1]
-    if (!before) return word.text
-    const gap = (word.left - before.right) / Math.max(usual, before.height, word.height)
+    const gap = before ? (left - before.right) / Math.max(usual, before.height, height) : Number.POSITIVE_INFINITY
+    if (gap > 1.4) columns.push({ left, right })
+    else columns.at(-1)!.right = right
     // Some services take a word apart at its signs.
     const blanks = gap > 1.4 ? '  ' : gap > 0.1 ? ' ' : ''
-    return line + blanks + word.text
+    return before ? line + blanks + text : text
   }, '')
-  return rowOf(text, Math.max(...words.map(({ height }) => height)))
+  return rowOf(text, Math.max(...words.map(({ height }) => height)), columns)
 }

@@ -41,8 +41,8 @@ export const vocabulary = {
   date: list('fecha|date|data|datum|le|eguna|emision|emissao|emissione|issued'),
   noDate: list(`valid until|valid|validez|valable|gultig|devolucion|devoluciones|hasta|until|entrada|arrival|ankunft|
     arrivee|check-in|nacimiento|retour`),
-  due: list(`vence|vencimiento|vencimento|venciment|vto|caducidad|caduca|plazo|pagar antes|pago antes|due|payable by|
-    expires|expiry|exp|scadenza|entro il|falligkeit|fallig|zahlbar bis|zahlungsziel|echeance|a payer avant|
+  due: list(`vence|vencimiento|vencimento|venciment|vto|caducidad|caduca|plazo|limite|pagar antes|pago antes|due|payable by|
+    pay by|deadline|expires|expiry|exp|scadenza|entro il|falligkeit|fallig|zahlbar bis|zahlungsziel|echeance|a payer avant|
     payable avant|vervaldatum`),
   time: list('hora|time|heure|ora|uhr|ordua|zeit|hrs'),
   noTime: list(
