@@ -13,10 +13,10 @@ afterAll(() => phone.close())
 const shown = (selector: string) => phone.page.locator(`.data-contenido.current ${selector}`)
 const entries = () => phone.page.locator('.mensaje .attachment')
 
-async function attach(type: string): Promise<void> {
+async function attach(type: string, content = 'document'): Promise<void> {
   const chooser = phone.page.waitForEvent('filechooser')
   await phone.page.locator('.js-add-attachment').tap()
-  await (await chooser).setFiles({ name: 'any', mimeType: type, buffer: Buffer.from('document') })
+  await (await chooser).setFiles({ name: 'any', mimeType: type, buffer: Buffer.from(content) })
 }
 
 async function closeList(): Promise<void> {
@@ -34,6 +34,9 @@ test('documents go up with their expense, once though an answer is lost, and sta
   await tap(page, 'Añadir')
   await tap(page, 'Añadir manualmente')
   await shown('.tile').filter({ hasText: 'Aparcamiento' }).tap()
+  await shown('.attachments-button').tap()
+  await attach('application/pdf', '')
+  await page.getByText('No se han podido adjuntar').waitFor()
   await shown('.attachments-button').tap()
   await attach('application/pdf')
   await expect.poll(() => entries().count()).toBe(1)

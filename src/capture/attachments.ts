@@ -66,6 +66,8 @@ export async function addAttachmentToExpense(): Promise<void> {
     if (!file?.mediaType || session.aborted) return
     const type = getTypeConstantByMimeType(file.mediaType)
     if (!type) return showGenericErrorModal('lang-attachment-type-invalid')
+    // So comes a document that lies in a cloud which the phone can't reach.
+    if (file.data.length === 0) return showGenericErrorModal('lang-attachment-default-error')
     loader('showOnTop')
     const form = new FormData()
     form.append('file', new Blob([file.data], { type: file.mediaType }))
