@@ -20,6 +20,7 @@ test.each(['1E:9O', '03,90'])('an unreadable total is none: %s', (total) => {
 })
 
 test.each([
+  ['name', 'CAFETERIA CAMPUS B-12345674\nMenu del dia', 'CAFETERIA CAMPUS'],
   ['number', 'TOTAL FACTURA 45,30', ''],
   ['number', 'Montant facture 1 045,30', ''],
   ['number', 'Rechnung 45 EUR', ''],

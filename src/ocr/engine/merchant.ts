@@ -38,8 +38,11 @@ export function findNames(rows: Row[], words: Vocabulary, merchant: FoundTaxId |
 const isSomethingElse = (name: Row, words: Vocabulary) =>
   says(name, words.number) || says(name, words.reference) || notice.test(name.plain)
 
+const taxId =
+  /[ ,·-]+(?:(?:C\.?I\.?F|N\.?I\.?F|VAT|TVA|P\.? ?IVA|RFC|RUC)(?!\p{L})|(?:[A-Z]-?\d{8}|\d{8}-?[A-Z])(?![\p{L}\d]))/u
+
 /** What else stands in its line, like the tax id, comes after it. */
 function nameIn({ text, height }: Row): Row {
-  const [first = ''] = text.split(/ {2,}|[ ,·-]+(?:C\.?I\.?F|N\.?I\.?F|VAT|TVA|P\.? ?IVA|RFC|RUC)(?!\p{L})/u)
+  const [first = ''] = text.split('  ')[0]!.split(taxId)
   return rowOf(first.replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, ''), height)
 }
