@@ -1,4 +1,4 @@
-import type { Row } from './rows'
+import { columnsOf, isInLine, type Row } from './rows'
 import { patternOf, says, type Vocabulary } from './vocabulary'
 
 /** The first letters of the months in the languages of receipts, by their number. */
@@ -76,12 +76,14 @@ const timePattern = /(?<![a-z\d.,:/-])([01]?\d|2[0-3]) ?[:h] ?([0-5]\d)(?::[0-5]
 /** What names a date: the words before it in its column, else those above it, else those of the column before. */
 function labelOf(row: Row, above: Row | undefined, from: number, start: number, words: Vocabulary): string {
   const [own = '', ...before] = row.plain.slice(from, start).split('  ').reverse()
-  const column = row.columns[row.plain.slice(0, start).split('  ').length - 1]
-  const headings = (above?.plain.split('  ') ?? []).filter((heading, index) => {
-    const { left = 0, right = 0 } = above!.columns[index] ?? {}
-    const below = row.columns.filter((one) => one.left < right && one.right > left)
-    return !/\d/.test(heading) && below.length === 1 && below[0] === column
-  })
+  const columns = columnsOf(row)
+  const column = columns.findLast((one) => one.start <= start)
+  const headings = (above ? columnsOf(above) : [])
+    .filter((heading) => {
+      const below = columns.filter((one) => isInLine(one, heading))
+      return !/\d/.test(heading.text) && below.length === 1 && below[0] === column
+    })
+    .map(({ text }) => text)
   const labels = [own, ...headings, before.find((text) => /[a-z]/.test(text)) ?? '']
   return labels.find((label) => [words.date, words.due].some((list) => patternOf(list).test(label))) ?? ''
 }

@@ -1,4 +1,4 @@
-import type { Row } from './rows'
+import { columnsOf, isInLine, type Row } from './rows'
 import { patternOf, says, type Vocabulary } from './vocabulary'
 
 /**
@@ -56,8 +56,11 @@ function numberAfter(row: Row, labels: string[], words: Vocabulary): string | un
   return undefined
 }
 
-/** A heading has a line of its own. */
+/** A heading has a line of its own, or a column. */
 function numberBelow(row: Row, next: Row | undefined, words: Vocabulary): string | undefined {
-  const number = next && says(row, words.number) && !/\d/.test(row.plain) && numberAt(next, 0)
-  return number && number.length > 3 ? number : undefined
+  const headings = columnsOf(row).filter(({ text }) => patternOf(words.number).test(text) && !/\d/.test(text))
+  return headings
+    .flatMap((heading) => (next ? columnsOf(next).filter((column) => isInLine(column, heading)) : []))
+    .map(({ start }) => numberAt(next!, start))
+    .find((number) => number && number.length > 3)
 }

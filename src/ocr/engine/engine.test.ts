@@ -32,6 +32,7 @@ test.each([
   ['number', 'Rechnungsnummer: 2026-118', '2026-118'],
   ['number', 'Bill No: 30881', '30881'],
   ['number', 'FACTURA\nNúmero: 2026-0551', '2026-0551'],
+  ['number', 'Fecha         Factura nº\n05/03/2026    INV-5512', 'INV-5512'],
   ['number', 'Bill to: Harbour 12', ''],
   ['number', 'FACTURA 12/03/2026', ''],
   ['date', '08 Nov 26', '2026-11-08'],

@@ -25,6 +25,19 @@ export function rowOf(given: string, height = 1, columns: Column[] = []): Row {
   return { text, plain: text.normalize('NFD').replace(accents, '').toLowerCase(), height, columns }
 }
 
+/** What stands in each column of a row, and where it begins in the row's text. */
+export function columnsOf({ plain, columns }: Row) {
+  let next = 0
+  return plain.split('  ').map((text, index) => {
+    const start = next
+    next += text.length + 2
+    return { left: 0, right: 0, ...columns[index], text, start }
+  })
+}
+
+/** Whether two columns of different rows stand one above the other. */
+export const isInLine = (one: Column, other: Column): boolean => one.left < other.right && one.right > other.left
+
 /** Puts each word behind the nearest one on its left that stands as high: a receipt may be curved. */
 export function rowsOf(words: Word[]): Row[] {
   const rows: Word[][] = []
