@@ -55,8 +55,11 @@ test('what the user has entered outlives another type and another category', asy
   await type('#business_name', 'Casa <b>Lucio</b>')
   await type('#comments', 'Two\nlines')
   const entered = { amount: '12.35', name: 'Casa <b>Lucio</b>', comments: 'Two\nlines' }
-  bills!.click()
+  tickets!.focus()
+  await userEvent.keyboard('{ArrowRight}')
   await vi.waitUntil(() => find('label[for="ticket_num"]').textContent?.includes('factura'), 20_000)
+  // Where the arrow keys go on.
+  expect(document.activeElement).toBe(bills)
   expect(values()).toMatchObject({ ...entered, type_id: '1', category_id: '2' })
   const change = changeCategory(14)
   find('#comments').select()

@@ -59,7 +59,7 @@ function applyLimits(form: HTMLElement): void {
 /** The field that is being filled hands its value over. */
 function endTyping(form: HTMLElement): void {
   const { activeElement } = document
-  if (activeElement instanceof HTMLElement && form.contains(activeElement)) activeElement.blur()
+  if (activeElement instanceof HTMLElement && bodyOf(form).contains(activeElement)) activeElement.blur()
 }
 
 let lastRedraw = 0
