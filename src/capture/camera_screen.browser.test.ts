@@ -7,7 +7,8 @@ import { cameraPreview } from '../platform/camera_preview'
 import { currentPage } from '../ui/page'
 import '../masterdata'
 import './index'
-import { resetPreviews, saveImagePreview } from './pages'
+import { currentPreviews, resetPreviews, saveImagePreview } from './pages'
+import { photoFromLibraryEventHandler } from './take_picture'
 
 await loadTemplates()
 
@@ -41,4 +42,25 @@ test('a camera that wakes up when its user is leaving shows nothing any more', a
   wakeUp(true)
   await next
   expect([isFeedbackShowing(), isAwake()]).toEqual([false, false])
+})
+
+test('a picture of the phone that is ready late disturbs nobody who has gone on', async () => {
+  void controller.camera()
+  await expect.poll(() => currentPage().querySelector('.camera')).not.toBeNull()
+  const [taken] = currentPreviews()
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+    const chosen = new DataTransfer()
+    chosen.items.add(new File(['any'], 'any.jpg', { type: 'image/jpeg' }))
+    this.files = chosen.files
+    this.dispatchEvent(new Event('change'))
+  })
+  let decode = (_picture: ImageBitmap) => {}
+  const decoding = vi.spyOn(window, 'createImageBitmap').mockReturnValue(new Promise((resolve) => (decode = resolve)))
+  const choice = photoFromLibraryEventHandler()
+  await expect.poll(() => decoding.mock.calls.length).toBe(1)
+  await controller.preview('slide:right')
+  const picture = Object.assign(document.createElement('canvas'), { close() {} })
+  decode(picture as unknown as ImageBitmap)
+  await choice
+  expect(currentPreviews()).toEqual([taken])
 })

@@ -90,8 +90,11 @@ export async function photoFromLibraryEventHandler(): Promise<void> {
       await askForPermission('lang-camera-roll-permission-error')
       return
     }
+    const { templates } = globalConfig
+    const { current } = templates
     const picture = await my_camera.getPictureFromLibrary()
-    if (picture) await showPicture(picture, 'slideV:up')
+    // A large one takes its time: its user may have gone elsewhere.
+    if (picture && templates.current === current) await showPicture(picture, 'slideV:up')
   } catch (error) {
     logError(error, 'PHOTO_LIBRARY_ERROR')
     void tellProblem('lang-camera-roll-default-error')
