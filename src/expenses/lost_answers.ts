@@ -2,7 +2,7 @@ import { logError } from '../core/logging'
 import { isRefusal } from '../core/requests/answers'
 import { deleteOnServer } from './delete_on_server'
 import { downloadExpenses } from './download_expenses'
-import { forgetSent, readSent } from './sent_expenses'
+import { arrivalOfSent, forgetSent, readSent } from './sent_expenses'
 
 /**
  * Finds out what became of new expenses whose answers are missing, before any of them is sent again. Those that the
@@ -10,6 +10,7 @@ import { forgetSent, readSent } from './sent_expenses'
  */
 export async function settleSent(): Promise<void> {
   if ((await readSent()).length === 0) return
+  await arrivalOfSent()
   await downloadExpenses()
   for (const { _id, expense, stored, deleted } of await readSent()) {
     if (!stored || !deleted) continue

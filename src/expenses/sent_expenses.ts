@@ -22,6 +22,8 @@ export interface Sent {
   stored?: Stored
   /** The user has deleted it since, and the server doesn't know yet. */
   deleted?: boolean
+  /** When it went out, in milliseconds; 0 once it is known that no answer comes. */
+  wentOut?: number
   /** When its user has stopped waiting for a slow server, in milliseconds. */
   gaveUp?: number
 }
@@ -52,14 +54,28 @@ export async function noteSent(expenses: Expense[]): Promise<void> {
   if (created.length === 0) return
   const known = (await readSharedList<Expense>('tickets')).filter((expense) => !isLocal(expense))
   const since = maxBy(known, 'created_at')?.created_at
-  const sent: Sent[] = created.map((expense) => ({ _id: expense._id, expense, since }))
+  const wentOut = Date.now()
+  const sent: Sent[] = created.map((expense) => ({ _id: expense._id, expense, since, wentOut }))
   await changeSent((before) => unionBy(sent, before, '_id'))
 }
 
 export const noteAnswer = (id: string, stored: Stored): Promise<unknown> =>
   changeOne(id, { stored: pick(stored, ['_id', 'id', 'created_at', 'remote_path', 'remote_uri']) })
 
-export const noteSlow = (id: string): Promise<unknown> => changeOne(id, { gaveUp: Date.now() })
+/** `isSlow`: the server may still store it. */
+export const noteFailure = (id: string, isSlow: boolean): Promise<unknown> =>
+  changeOne(id, { wentOut: 0, ...(isSlow && { gaveUp: Date.now() }) })
+
+/**
+ * An app that is closed on the way, and opened again at once, would ask for what has yet to arrive: until the last of
+ * these is there or lost.
+ */
+export async function arrivalOfSent(): Promise<void> {
+  const times = (await readSent()).map(({ stored, wentOut = 0 }) => (stored ? 0 : wentOut))
+  const left = Math.max(0, ...times) + 10_000 - Date.now()
+  // The phone's clock may have been set back since.
+  if (left > 0 && left <= 10_000) await new Promise((resolve) => setTimeout(resolve, left))
+}
 
 /** False when it never went out. */
 export async function noteDeletion(id: string): Promise<boolean> {

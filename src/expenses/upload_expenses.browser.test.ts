@@ -169,6 +169,18 @@ test('a line that has gone dead holds nobody up for the time of every picture', 
   expect(await readList('tickets')).toEqual(waiting)
 })
 
+test('what arrives while an app that was closed on the way is opened again is there once', async () => {
+  await change({ local_path: null })
+  const [sent] = await readList<Expense>('tickets')
+  const wentOut = Date.now() - 9000
+  await file_manager.writeJSONInFile('sent-expenses', [{ _id: expense._id, expense: sent, wentOut }])
+  const arrives = Date.now() + 500
+  const onServer = () => (Date.now() > arrives ? [{ ...stored, local_path: null }] : [])
+  send.mockImplementation(async (method) => ({ status: 'ok', data: method === 'GET' ? onServer() : stored }))
+  await uploadWaitingExpenses()
+  expect(send.mock.calls.filter(([method]) => method === 'POST')).toEqual([])
+})
+
 test.each([
   ['arrives late is there once', [{ ...stored, local_path: null }], 1],
   ['never arrives goes up again', [], 2],

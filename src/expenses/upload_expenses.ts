@@ -14,7 +14,7 @@ import { convertLate } from './late_rates'
 import { settleSent } from './lost_answers'
 import { mendRefused } from './mend_refused'
 import { noteRefusals, ReportClosed, tellOfRefusals } from './refused_expenses'
-import { forgetSent, noteAnswer, noteSent, noteSlow, stillAtWork } from './sent_expenses'
+import { forgetSent, noteAnswer, noteFailure, noteSent, stillAtWork } from './sent_expenses'
 import { closedReportTest, inPlaceOf, isLocal, noteMissing, storedAs } from './unsent_expenses'
 import { type Send, uploadExpense } from './upload_expense'
 
@@ -133,7 +133,7 @@ async function upload(sent: Expense, { session, send }: Line): Promise<Upload> {
     return { sent, stored: await uploadExpense(sent, send, keepAnswer) }
   } catch (failure) {
     logError(failure, 'EXPENSE_UPLOAD_ERROR')
-    if (isSlow(failure)) await noteSlow(sent._id)
+    await noteFailure(sent._id, isSlow(failure))
     return { sent, stored, failure }
   }
 }
