@@ -8,7 +8,7 @@ export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
-      // A browser keeps two processors busy: more of them would only wait for one another.
+      // A browser keeps more than one processor busy.
       maxWorkers: '75%',
       // Limits for what hangs, not for a busy machine.
       testTimeout: 600_000,
