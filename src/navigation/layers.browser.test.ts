@@ -193,8 +193,10 @@ test('the second tap of a double one opens or closes nothing else', async () => 
   const tapTwice = async () => {
     const scale = frame.width / innerWidth || 1
     const at = { x: frame.x + (button.x + 20) * scale, y: frame.y + (button.y + 10) * scale }
-    for (const type of ['mousePressed', 'mouseReleased', 'mousePressed', 'mouseReleased'])
-      await cdp().send('Input.dispatchMouseEvent', { type, ...at, button: 'left', clickCount: 1 } as never)
+    const press = (type: string) =>
+      cdp().send('Input.dispatchMouseEvent', { type, ...at, button: 'left', clickCount: 1 } as never)
+    // Where the machine is busy, one that waited for the other would come too late for a double tap.
+    await Promise.all(['mousePressed', 'mouseReleased', 'mousePressed', 'mouseReleased'].map(press))
   }
   await tapTwice()
   expect(isPageInPageShowing()).toBe(true)
