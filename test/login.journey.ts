@@ -66,7 +66,7 @@ test('the second factor outlives a restart and tells a wrong code at its field',
 
   const code = page.getByLabel('Introduce el código')
   await code.fill('000000')
-  await tap(page, 'Confirmar código')
+  await code.press('Enter')
   await page.getByRole('alert').getByText('El código no es correcto').waitFor()
   expect(await code.getAttribute('aria-invalid')).toBe('true')
   await page.keyboard.type('123456')
