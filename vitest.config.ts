@@ -8,8 +8,8 @@ export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
-      // A browser keeps more than one processor busy.
-      maxWorkers: '75%',
+      // A browser keeps two processors busy: more of them would only wait for one another.
+      maxWorkers: '50%',
       // Limits for what hangs, not for a busy machine.
       testTimeout: 600_000,
       hookTimeout: 180_000,
