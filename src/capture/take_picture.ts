@@ -90,11 +90,10 @@ export async function photoFromLibraryEventHandler(): Promise<void> {
       await askForPermission('lang-camera-roll-permission-error')
       return
     }
-    const { templates } = globalConfig
-    const { current } = templates
+    const screen = globalConfig.templates.current
     const picture = await my_camera.getPictureFromLibrary()
     // A large one takes its time: its user may have gone elsewhere.
-    if (picture && templates.current === current) await showPicture(picture, 'slideV:up')
+    if (picture && globalConfig.templates.current === screen) await showPicture(picture, 'slideV:up')
   } catch (error) {
     logError(error, 'PHOTO_LIBRARY_ERROR')
     void tellProblem('lang-camera-roll-default-error')

@@ -120,7 +120,7 @@ let lastScreen = 0
 /** One file at a time, so that nobody who uses the app waits for it. Without a network the next screen goes on. */
 export async function fetchLateFiles(): Promise<void> {
   lastScreen = performance.now()
-  if (isFetching) return
+  if (isFetching || files.size === 0) return
   isFetching = true
   const end = lastScreen + longestWait
   const idle = () => new Promise<void>((resolve) => whenIdle(resolve))

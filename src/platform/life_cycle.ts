@@ -26,19 +26,16 @@ export function onBackButton(listener: (event: Event) => void): void {
     history.pushState({ backStep: step() + 1 }, '')
     last = step()
   }
+  // One serves the next press; more at once would hold up a slow phone.
   const fill = () => {
-    while (step() < backSteps) addStep()
-  }
-  // Each takes a slow phone a while.
-  const fillWhenIdle = () => {
     if (step() >= backSteps) return
     addStep()
-    whenIdle(fillWhenIdle)
+    whenIdle(fill)
   }
-  // One serves the first press; more would hold up the first screen.
-  if (step() === 0) addStep()
-  setTimeout(() => whenIdle(fillWhenIdle), 5000)
-  document.addEventListener('click', fill, true)
+  if (last === 0) addStep()
+  setTimeout(() => whenIdle(fill), 5000)
+  // A tap that a finger has made ends without a click.
+  for (const event of ['click', 'touchend']) document.addEventListener(event, fill, true)
   window.addEventListener('popstate', (event) => {
     const isBack = step() < last
     last = step()
