@@ -1,15 +1,14 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig, mergeConfig } from 'vitest/config'
+import { launchOptions } from './test/browser.ts'
 import viteConfig from './vite.config.ts'
-
-const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium'
 
 export default mergeConfig(
   viteConfig,
   defineConfig({
     test: {
-      // A browser keeps two processors busy: more of them would only wait for one another.
-      maxWorkers: '50%',
+      // The browsers' own processes need the rest: with more, tests would only wait for one another.
+      maxWorkers: '75%',
       // Limits for what hangs, not for a busy machine.
       testTimeout: 600_000,
       hookTimeout: 180_000,
@@ -37,7 +36,7 @@ export default mergeConfig(
               api: { strictPort: false },
               headless: true,
               screenshotFailures: false,
-              provider: playwright({ launchOptions: { executablePath }, contextOptions: { hasTouch: true } }),
+              provider: playwright({ launchOptions, contextOptions: { hasTouch: true } }),
               instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
             },
           },

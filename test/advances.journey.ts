@@ -11,7 +11,7 @@ import { codeHere } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
   await goHome(phone, 'lucia')
 })
 afterAll(() => phone.close())

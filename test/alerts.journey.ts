@@ -7,7 +7,7 @@ import { goHome } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
 })
 beforeEach(() => goHome(phone, 'lucia'))
 afterAll(() => phone.close())

@@ -6,7 +6,7 @@ import { openReports, saveReport, typeReport } from './report_steps'
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
   await goHome(phone, 'lucia')
 })
 afterAll(() => phone.close())

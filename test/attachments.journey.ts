@@ -5,7 +5,7 @@ import { goHome, homeShows, tap } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
   await goHome(phone, 'lucia', { companies: [{ id: 11, alert_types_company: [] }] })
 })
 afterAll(() => phone.close())

@@ -6,7 +6,7 @@ import { codeHere } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
   await goHome(phone, 'nuria@ibaizabal.example')
 })
 afterAll(() => phone.close())

@@ -5,7 +5,7 @@ import { goHome, homeShows } from './log_in'
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
   await goHome(phone, 'lucia')
 })
 afterAll(() => phone.close())

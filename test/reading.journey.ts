@@ -10,7 +10,7 @@ beforeAll(async () => {
   const camera = await openCamera(process.env.CHROMIUM ?? '/usr/bin/chromium')
   photo = await camera.photograph(samples().find(({ title }) => title === 'a menu of the day')!.text, 0)
   await camera.close()
-  phone = await openPhone({ deviceScaleFactor: 1, permissions: ['camera'] })
+  phone = await openPhone({ permissions: ['camera'] })
 })
 afterAll(() => phone.close())
 

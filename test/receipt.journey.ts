@@ -5,7 +5,7 @@ import { openPhone, type Phone } from './app'
 import { goHome, homeShows, tap } from './log_in'
 import { codeHere } from './waits'
 
-/** Runs in the page: the browser's camera begins with the same scene each time, so every picture gets more specks. */
+/** Runs in the page: the browser's camera begins with the same scene each time, so every picture gets more noise. */
 function tellPicturesApart(): void {
   const { drawImage } = CanvasRenderingContext2D.prototype
   let taken = 0
@@ -13,14 +13,15 @@ function tellPicturesApart(): void {
     Reflect.apply(drawImage, this, given)
     if (!(given[0] instanceof HTMLVideoElement)) return
     taken += 1
-    for (let speck = 0; speck < 40 * taken; speck += 1)
-      this.fillRect(4 * (speck % 120), 4 * Math.trunc(speck / 120), 2, 2)
+    const noise = new ImageData(16 * taken, 16)
+    for (let at = 0; at < noise.data.length; at += 1) noise.data[at] = at % 4 === 3 ? 255 : 256 * Math.random()
+    this.putImageData(noise, 0, 0)
   }
 }
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1, permissions: ['camera'] })
+  phone = await openPhone({ permissions: ['camera'] })
   const app = { camera_capture_mode: 'multiple', multiple_mode_max_images: 3 }
   await goHome(phone, 'lucia', { companies: [{ id: 11, alert_types_company: [], settings: { settings: { app } } }] })
   await phone.context.addInitScript(tellPicturesApart)

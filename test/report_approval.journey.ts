@@ -15,7 +15,7 @@ let phone: Phone
 /** In the hands of the approver. */
 let other: Phone
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
   await goHome(phone, 'lucia')
   other = await phone.beside('marcos')
 })

@@ -28,7 +28,7 @@ const names = [...Object.keys(mishaps), 'deleted', 'protected']
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
   const { reports, expenses }: State = await phone.sandbox.state()
   const open = reports.find(({ _id }) => _id === 'r1')!
   const expense = expenses.find(({ report_id, type_id }) => report_id === 'r1' && type_id === 0)!

@@ -14,7 +14,7 @@ const [CANCELLED, MILEAGE, ALLOWANCE, APPROVED] = [3, 2, 4, 3]
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
   await goHome(phone, 'lucia')
 })
 afterAll(() => phone.close())

@@ -11,7 +11,7 @@ const lucia = 101
 let phone: Phone
 let known: Expense[]
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
   await goHome(phone, 'lucia')
   await phone.page.close()
   const { expenses }: State = await phone.sandbox.state()

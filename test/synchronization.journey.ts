@@ -15,7 +15,7 @@ let phone: Phone
 let known: Expense[]
 let closed: Expense
 beforeAll(async () => {
-  phone = await openPhone({ deviceScaleFactor: 1 })
+  phone = await openPhone()
   await goHome(phone, 'lucia')
 
   const { expenses, reports, report_statuses }: State = await phone.sandbox.state()
