@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { page } from 'vitest/browser'
 import '../styles/index.css'
 import { drawPage } from '../../../test/page'
 import { saveJSONInLocalStorage } from '../../core/storage'
@@ -35,6 +35,14 @@ beforeEach(() => {
 })
 
 const search = page.getByLabelText('Type to search')
+/** Letter by letter, and yet sooner than the list asks: between two real keys a busy machine may take too long. */
+function typeAtOnce(text: string): void {
+  const input = search.element() as HTMLInputElement
+  for (const letter of text) {
+    input.value += letter
+    input.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+}
 const rows = () =>
   [...container.querySelectorAll<HTMLElement>('.selector-option')].filter((row) => row.checkVisibility())
 const names = () => rows().map((row) => row.textContent?.trim())
@@ -119,8 +127,7 @@ test('the newest text wins over a page that still loads, and starts at its first
 
   scrollToEnd()
   await expect.poll(asked).toEqual([':1', ':2'])
-  await search.click()
-  await userEvent.keyboard('Luis')
+  typeAtOnce('Luis')
   await expect.poll(asked).toEqual([':1', ':2', 'Luis:1'])
   questions[2]!.answer({ data: [{ id: 9, name: 'Luis' }] })
   questions[1]!.answer(users('Ana', 3))
