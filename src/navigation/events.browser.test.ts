@@ -79,7 +79,8 @@ test('a touch closes the keyboard, and does nothing on a disabled button', async
   expect(calls()).toEqual([])
   await touch('button')
   expect(calls()).toEqual([['inner', 'button']])
-  expect(document.activeElement).toBe(document.body)
+  // On a busy machine it is a slow touch, whose click leaves the focus on the button.
+  expect(document.activeElement?.localName).not.toBe('input')
 })
 
 test('an entry of the menu is marked when it is tapped, not when the finger scrolls', async () => {

@@ -7,6 +7,11 @@ let begin = 0
 test.each([
   ['a press of 300 ms is a tap', 'touchstart 0, touchend 300', ['touchend 300']],
   ['a longer one is none, but its click', 'touchstart 0, touchend 301, click 310, click 310', ['click 310']],
+  [
+    'also right after a tap',
+    'touchstart 0, touchend 9, touchstart 100, touchend 401, click 410',
+    ['touchend 9', 'click 410'],
+  ],
   ['nor is a swipe', 'touchstart 0, touchmove 20, touchend 40', []],
   ['nor what the browser took for scrolling', 'touchstart 0, touchcancel 20, touchend 40', []],
   ['the first who asks gets a touch', 'touchstart 0, touchstart 0, touchend 50, touchend 50', ['touchend 50']],

@@ -34,10 +34,11 @@ export function completesTap(eventType: string, time: number): boolean {
 
 function completesClick(time: number): boolean {
   const follows = (touch: number) => touch > 0 && Math.abs(time - touch) < syntheticClickWindow
-  if (follows(lastTouchTapTimestamp)) return false
+  // A slow touch counts through its click, however soon it comes after a tap; that too is for the first who asks.
+  const isOfLongTouch = lastLongTouchTimestamp > lastTouchTapTimestamp && follows(lastLongTouchTimestamp)
+  if (!isOfLongTouch && follows(lastTouchTapTimestamp)) return false
   touchstartTimestamp = 0
-  // A slow touch counts through its click; that too is for the first who asks.
-  if (follows(lastLongTouchTimestamp)) lastTouchTapTimestamp = time
+  if (isOfLongTouch) lastTouchTapTimestamp = time
   return true
 }
 
