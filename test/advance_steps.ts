@@ -27,6 +27,9 @@ export async function typeLine(page: Page, name: string, amount: string, dollars
   await sheet(page).getByLabel('Importe total').fill(amount)
   if (!dollars) return
   await sheet(page).locator('.js-select-currency-from-populars').tap()
-  await page.locator('.mensaje [data-code="USD"]').first().tap()
+  const usDollar = page.locator('.mensaje [data-code="USD"]').first()
+  await usDollar.tap()
+  // Until the list has gone, nothing beneath it can be typed in.
+  await usDollar.waitFor({ state: 'hidden' })
   await sheet(page).getByLabel('Tipo de cambio').fill(dollars)
 }

@@ -46,15 +46,6 @@ function waitLonger(): void {
   AbortSignal.timeout = (time) => timeout(8 * time)
 }
 
-/** What moves does so as on a phone, but faster: a test that comes too early looks again only after half a second. */
-async function newPage(context: BrowserContext): Promise<Page> {
-  const page = await context.newPage()
-  const devtools = await context.newCDPSession(page)
-  await devtools.send('Animation.enable')
-  await devtools.send('Animation.setPlaybackRate', { playbackRate: 5 })
-  return page
-}
-
 /** People of the sample company are known by their first name. */
 export const addressOf = (person: string): string => (person.includes('@') ? person : `${person}@brisaluz.example`)
 
@@ -103,7 +94,7 @@ export async function openPhone(options: BrowserContextOptions = {}): Promise<Ph
     let stores: Page | undefined
     /** Any file of the app's address will do: the stores belong to the address. */
     const openStores = async () => {
-      const page = await newPage(phone.context)
+      const page = await phone.context.newPage()
       // What the app does changes nothing here: each look reads what lies on the phone by then.
       await page.addInitScript(() => Object.defineProperty(BroadcastChannel.prototype, 'onmessage', { set() {} }))
       await page.goto(`${url}/lang/available_lang.json`)
@@ -114,7 +105,7 @@ export async function openPhone(options: BrowserContextOptions = {}): Promise<Ph
     const phone: Phone = {
       url,
       context,
-      page: await newPage(context),
+      page: await context.newPage(),
       sandbox: {
         reset: (overrides) => ask('POST', 'reset', overrides ?? {}),
         state: () => ask('GET', 'state'),
@@ -124,7 +115,7 @@ export async function openPhone(options: BrowserContextOptions = {}): Promise<Ph
       pages: () => phone.context.pages().filter((page) => page !== stores),
       async restart(path = '/') {
         await phone.page.close()
-        phone.page = await newPage(phone.context)
+        phone.page = await phone.context.newPage()
         await phone.page.goto(url + path)
         return phone.page
       },
@@ -139,7 +130,7 @@ export async function openPhone(options: BrowserContextOptions = {}): Promise<Ph
       async renew(person, sample = {}) {
         await phone.context.close()
         phone.context = await newContext()
-        phone.page = await newPage(phone.context)
+        phone.page = await phone.context.newPage()
         await phone.sandbox.reset(sample)
         if (person) await phone.inStore(({ enter }, email) => enter(email), addressOf(person))
         await phone.page.goto(url)
