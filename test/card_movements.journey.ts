@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
-import { goHome, homeShows, logIn, loginShows, openFromMenu, pressBack, tap } from './log_in'
+import { goHome, homeShows, logIn, loginShows, openFromMenu, tap } from './log_in'
 import { hold } from './waits'
 
 let phone: Phone
@@ -42,7 +42,7 @@ test('card and filter stay until their user changes them, or leaves', async () =
   const answer = await hold(phone, { path: '/api/movements' })
   await card.selectOption('402')
   await answer.asked()
-  await pressBack(phone.page)
+  await phone.page.goBack()
   await answer.letGo()
   await expect.poll(() => card.inputValue()).toBe('401')
   await card.selectOption('402')

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { saveExpense } from './expense_steps'
-import { goHome, openFromMenu, openMenu, pressBack, tap } from './log_in'
+import { goHome, openFromMenu, openMenu, tap } from './log_in'
 import { atRest, codeHere, hold } from './waits'
 
 let phone: Phone
@@ -124,7 +124,7 @@ test('the details stay through a synchronization, until a card comes that has no
 test('without a network the last payments are there, and the month that somebody comes back to', async () => {
   await openCards()
   await payment('The Copper Kettle').waitFor()
-  await pressBack(phone.page)
+  await phone.page.goBack()
   await shown('#list_of_tickets').waitFor()
 
   await codeHere(phone.page)
@@ -137,7 +137,7 @@ test('without a network the last payments are there, and the month that somebody
   const left = await month()
   await shown('.movement[data-ruta="detail"]').first().tap()
   await shown('[data-form="ticket_data"]').waitFor()
-  await pressBack(phone.page)
+  await phone.page.goBack()
   await expect.poll(month).toBe(left)
   await phone.context.setOffline(false)
 })

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
 import { saveExpense } from './expense_steps'
-import { goHome, homeShows, openFromMenu, pressBack, tap } from './log_in'
+import { goHome, homeShows, openFromMenu, tap } from './log_in'
 import { openLink } from './messages'
 import { atRest, hold } from './waits'
 
@@ -183,7 +183,7 @@ test('the pages of the platforms lead to the card that they name, else to the fi
   await openLink(phone.page, 'zel-card-activated-successfully/502')
   await phone.page.locator('.overlay-loader:not(.visibility-h)').waitFor()
   await answer.asked()
-  await pressBack(phone.page)
+  await phone.page.goBack()
   await answer.letGo()
   // Who doesn't wait for the card stays where they are.
   await atRest(phone.page)
@@ -207,7 +207,7 @@ test('who goes back before a card is taken into use finds it in use among the ot
   await shown('.zelCardCheck').tap()
   await shown('.js-zel-card-activate-card').tap()
   await answer.asked()
-  await pressBack(phone.page)
+  await phone.page.goBack()
   await shown('.zel-card').first().waitFor()
   const options = shown('.js-zel-card-on-dots-pressed[data-id="502"]')
   expect(await options.count()).toBe(0)

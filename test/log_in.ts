@@ -33,12 +33,6 @@ export const scrollToEnd = (page: Page): Promise<void> =>
     area.scrollTop = area.scrollHeight
   })
 
-/** The phone's own button: presses that follow one another within a second count as one. */
-export async function pressBack(page: Page): Promise<void> {
-  await page.waitForTimeout(1000)
-  await page.goBack()
-}
-
 export const openMenu = (page: Page): Promise<void> => page.locator('.open-aside:visible').first().tap()
 
 /** Opens what an entry of the side menu leads to. */

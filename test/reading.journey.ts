@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
+import { launchOptions } from './browser'
 import { goHome, tap } from './log_in'
 import { openCamera } from './receipts/photograph'
 import { samples } from './receipts/samples'
@@ -7,7 +8,7 @@ import { samples } from './receipts/samples'
 let phone: Phone
 let photo: Buffer
 beforeAll(async () => {
-  const camera = await openCamera(process.env.CHROMIUM ?? '/usr/bin/chromium')
+  const camera = await openCamera(launchOptions.executablePath)
   photo = await camera.photograph(samples().find(({ title }) => title === 'a menu of the day')!.text, 0)
   await camera.close()
   phone = await openPhone({ permissions: ['camera'] })

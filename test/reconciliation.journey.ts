@@ -5,7 +5,7 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import type { Movement } from '../src/core/records/movement'
 import { openPhone, type Phone } from './app'
-import { goHome, pressBack, tap } from './log_in'
+import { goHome, tap } from './log_in'
 import { goBack } from './report_steps'
 
 const COUNT = 40
@@ -120,7 +120,7 @@ test('payments find their expenses by hand, once each, whatever becomes of the a
   await choose([4], [3, 4])
   await sandbox.faults([{ path: '/api/expenses/reconcile-multiple', delay: 3000, times: 1 }])
   await tap(page, 'Conciliar')
-  await pressBack(page)
+  await page.goBack()
   await page.getByRole('checkbox', { name: 'Gasto 03', checked: true }).waitFor()
   await reconciled().waitFor()
   await goBack(page)
