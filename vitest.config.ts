@@ -48,6 +48,9 @@ export default mergeConfig(
             environment: 'node',
             include: ['test/**/*.journey.ts'],
             globalSetup: ['test/serve.ts'],
+            // A worker starts its browser once. The app itself runs there, and begins anew with each phone.
+            isolate: false,
+            maxWorkers: '100%',
           },
         },
       ],

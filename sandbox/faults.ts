@@ -30,6 +30,11 @@ export class Faults {
     }
   }
 
+  /** Beside those that others who use the service wait for. */
+  add(list: Fault[]): void {
+    this.list.unshift(...list.map((fault) => ({ ...fault })))
+  }
+
   /** Until the answer may leave that a fault keeps back. */
   async passed(fault: Fault): Promise<void> {
     if (fault.delay) await wait(fault.delay)

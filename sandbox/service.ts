@@ -41,6 +41,7 @@ export class Sandbox {
     }),
     'GET /sandbox/requests': () => this.requests,
     'PUT /sandbox/faults': ({ fields }) => this.faults.replace(fields),
+    'POST /sandbox/faults': ({ fields }) => this.faults.add(fields),
   })
 
   /** Answers what is addressed to the service and leaves the rest to the app's server. */

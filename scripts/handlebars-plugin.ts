@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import Handlebars from 'handlebars'
 import type { Plugin } from 'vite'
@@ -14,28 +14,52 @@ const folder = join(sources, 'vistas')
  */
 export function handlebarsTemplates(): Plugin {
   let knownHelpers: Record<string, boolean> | undefined
+  let isServed = false
+
+  function compile(source: string, id: string) {
+    knownHelpers ??= Object.fromEntries(helperNames(sources).map((name) => [name, true]))
+    const compiled = Handlebars.precompile(withoutIndent(source), {
+      preventIndent: true,
+      knownHelpers,
+      knownHelpersOnly: true,
+    }) as string
+    const name = JSON.stringify(basename(id, '.hbs'))
+    return {
+      included: includedIn(source).map((one) => fileOf(one, id)),
+      code: `Handlebars.registerPartial(${name}, Handlebars.template(${withoutBallast(compiled)}))`,
+    }
+  }
+
   return {
     name: 'handlebars-templates',
+    configResolved({ command }) {
+      isServed = command === 'serve'
+    },
     watchChange(file) {
       if (file.endsWith('.ts')) knownHelpers = undefined
     },
+    /** Unbundled, hundreds of templates would be as many requests. */
+    load(id) {
+      if (!isServed || id !== join(folder, 'all.ts')) return undefined
+      const files = templates().map((path) => join(folder, path))
+      for (const file of files) this.addWatchFile(file)
+      return [runtime, ...files.map((file) => compile(readFileSync(file, 'utf8'), file).code)].join('\n')
+    },
     transform(source, id) {
       if (!id.endsWith('.hbs')) return undefined
-      knownHelpers ??= Object.fromEntries(helperNames(sources).map((name) => [name, true]))
-      const compiled = Handlebars.precompile(withoutIndent(source), {
-        preventIndent: true,
-        knownHelpers,
-        knownHelpersOnly: true,
-      }) as string
-      const imports = includedIn(source).map((name) => `import ${JSON.stringify(fileOf(name, id))}\n`)
-      const name = JSON.stringify(basename(id, '.hbs'))
+      const { included, code } = compile(source, id)
       return {
-        code: `import Handlebars from 'handlebars/runtime'\n${imports.join('')}Handlebars.registerPartial(${name}, Handlebars.template(${withoutBallast(compiled)}))`,
+        code: [runtime, ...included.map((file) => `import ${JSON.stringify(file)}`), code].join('\n'),
         map: null,
       }
     },
   }
 }
+
+const runtime = "import Handlebars from 'handlebars/runtime'"
+
+const templates = () =>
+  readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((path) => path.endsWith('.hbs'))
 
 /** The names of the templates that one includes, without those that it defines itself or that its data name. */
 function includedIn(source: string): string[] {
@@ -45,8 +69,7 @@ function includedIn(source: string): string[] {
 }
 
 function fileOf(name: string, includer: string): string {
-  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
-  const [file, another] = files.filter((path) => basename(path) === `${name}.hbs`)
+  const [file, another] = templates().filter((path) => basename(path) === `${name}.hbs`)
   if (!file) throw new Error(`${includer} includes "${name}", which is no template`)
   if (another) throw new Error(`Two templates are named "${name}"`)
   return join(folder, file)

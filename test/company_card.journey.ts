@@ -149,8 +149,11 @@ test('its holder agrees on the pages of the platform, and lends a card rest', as
   await openCard(502)
   await holdUp(502)
   const welcome = await pageBeside(() => tap(page, 'Activa tu ZEL Card'))
-  // A hasty finger opens the camera twice.
-  await welcome.getByText('Continuar en la aplicación').dblclick()
+  // A hasty finger opens the camera twice. In one go: the app closes the page after the first touch.
+  await welcome
+    .getByText('Continuar en la aplicación')
+    .evaluate((link: HTMLElement) => [1, 2].map(() => link.click()))
+    .catch(() => undefined)
   await photograph()
   const { control_code } = await cardOnServer(502)
   await expect.poll(() => page.getByLabel('código').inputValue()).toBe(control_code)

@@ -1,5 +1,6 @@
 import { vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import type { Fault } from '../sandbox/faults'
 import { controller } from '../src/core/registry'
 import { keyValues } from '../src/core/storage'
 import { isFeedbackShowing } from '../src/navigation/modals'
@@ -16,7 +17,14 @@ const deleted = (request: IDBOpenDBRequest) =>
     request.onerror = reject
   })
 
-/** The whole app in the tests' page, beside a sandbox of its own, as somebody of the sample finds it after the login. */
+/** What is to go wrong with the next requests; tests in other pages use the same sandbox. */
+export async function failNext(...faults: Fault[]): Promise<void> {
+  const headers = { 'Content-Type': 'application/json' }
+  const body = JSON.stringify(faults.map((fault) => ({ times: 1, ...fault })))
+  await fetch('/sandbox/faults', { method: 'POST', headers, body })
+}
+
+/** The whole app in the tests' page, beside the sandbox, as somebody of the sample finds it after the login. */
 export async function openAppAs(username: string): Promise<void> {
   if (document.querySelector('.app')) await controller.logout()
   else {

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { openAppAs } from '../../test/whole_app'
+import type { Fault } from '../../sandbox/faults'
+import { failNext, openAppAs } from '../../test/whole_app'
 import { file_manager } from '../core/files/file_manager'
 import type { AdvancePayment } from '../core/records/advance_payment'
 import type { Entity } from '../core/records/entity'
@@ -60,11 +61,8 @@ test('what the server has accepted is saved, also when the phone fails to note i
   expect((await stored('a2')).name).toBe('Bilbao: la grúa')
 })
 
-async function changeNextAnswer(...changes: object[]): Promise<void> {
-  const faults = changes.map((fault) => ({ method: 'PUT', path: '/api/advance-payments/*', times: 1, ...fault }))
-  const headers = { 'Content-Type': 'application/json' }
-  await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify(faults) })
-}
+const changeNextAnswer = (...changes: Partial<Fault>[]): Promise<void> =>
+  failNext(...changes.map((fault) => ({ method: 'PUT', path: '/api/advance-payments/*', ...fault })))
 
 test('an advance that has lost its report can take another, also when the answer tells nothing of reports', async () => {
   await saveOrUpdateAdvancePaymentInFile({ ...(await stored('a2')), reports: [{ _id: 'r1' } as Report] })

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { openAppAs } from '../../test/whole_app'
+import { failNext, openAppAs } from '../../test/whole_app'
 import { getCurrentUser } from '../core/current_user'
 import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
@@ -70,9 +70,7 @@ test('a line that never arrived takes no namesake from another advance when it i
   await showAdvancePaymentLineModal()
   await userEvent.fill(control('name'), 'Comidas')
   await userEvent.fill(control('amount'), '40')
-  const faults = [{ method: 'POST', path: '/api/advance-payment-lines', drop: 'before', times: 1 }]
-  const headers = { 'Content-Type': 'application/json' }
-  await fetch('/sandbox/faults', { method: 'PUT', headers, body: JSON.stringify(faults) })
+  await failNext({ method: 'POST', path: '/api/advance-payment-lines', drop: 'before' })
   await saveAdvancePaymentLine()
   expect(isPageInPageShowing()).toBe(true)
   await saveAdvancePaymentLine()
