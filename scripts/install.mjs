@@ -21,9 +21,11 @@ export function installPackages() {
   if (differs) execFileSync('npm', ['ci', '--no-audit', '--no-fund'], { cwd: root, stdio: 'inherit' })
 }
 
-const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+/** Without windows of its own it leaves the machine a fifth more time than the others. */
+const lightest = 'chromium-headless-shell'
+const others = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
-function chromiumOnPath() {
+function onPath(...names) {
   for (const folder of (process.env.PATH ?? '').split(delimiter))
     for (const name of names) {
       try {
@@ -33,17 +35,20 @@ function chromiumOnPath() {
     }
 }
 
-/** The browser for the tests: `CHROMIUM`, one on the PATH, or the system's package. */
+/** From the system's packages, where they may be changed and have it. */
+function install(name) {
+  if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return undefined
+  const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
+  spawnSync('apt-get', ['update'], options)
+  spawnSync('apt-get', ['install', '-y', '--no-install-recommends', name], options)
+  return onPath(name)
+}
+
+/** The browser for the tests: `CHROMIUM`, or the best that the machine has or can get. */
 export function findChromium() {
-  const found = process.env.CHROMIUM || chromiumOnPath()
+  const found =
+    process.env.CHROMIUM || onPath(lightest) || install(lightest) || onPath(...others) || install('chromium')
   if (found) return found
-  if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
-    const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
-    spawnSync('apt-get', ['update'], options)
-    spawnSync('apt-get', ['install', '-y', '--no-install-recommends', 'chromium'], options)
-    const installed = chromiumOnPath()
-    if (installed) return installed
-  }
-  console.error('The tests need Chromium: install the package "chromium", or name a browser in CHROMIUM.')
+  console.error(`The tests need Chromium: install the package "${lightest}", or name a browser in CHROMIUM.`)
   process.exit(1)
 }

@@ -43,9 +43,14 @@ export interface Phone {
 /** For all files that a worker runs, one after the other. It ends with the worker. */
 const browser = await chromium.launch({
   ...launchOptions,
-  // A camera that sees something else each time, and leaves a busy machine time for the rest.
-  args: [...launchOptions.args, '--use-fake-device-for-media-stream=fps=5'],
+  // A camera that nobody has to allow, that sees something else each time, and that leaves a busy machine time for the rest.
+  args: [...launchOptions.args, '--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream=fps=5'],
 })
+
+/** Runs in the page: a browser without windows refuses all messages by itself. */
+function allowMessages(): void {
+  Object.defineProperty(Notification, 'permission', { value: 'default' })
+}
 
 /** Runs in the page: where the machine is busy, a late answer is no sign of a bad line. */
 function waitLonger(): void {
@@ -97,6 +102,7 @@ export async function openPhone(options: BrowserContextOptions = {}): Promise<Ph
     })
     context.setDefaultTimeout(60_000)
     await context.addInitScript(waitLonger)
+    await context.addInitScript(allowMessages)
     return context
   }
 

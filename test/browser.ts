@@ -18,6 +18,6 @@ const unsteady = [
 ]
 
 export const launchOptions = {
-  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
   args: [`--disable-features=${[...costly, ...unsteady]}`],
 }

@@ -7,7 +7,7 @@ import { atRest, hold } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ permissions: ['notifications'] })
+  phone = await openPhone()
   await goHome(phone, 'lucia')
 })
 afterAll(() => phone.close())

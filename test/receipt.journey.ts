@@ -5,7 +5,7 @@ import { openPhone, type Phone } from './app'
 import { goHome, homeShows, tap } from './log_in'
 import { codeHere } from './waits'
 
-/** Runs in the page: the browser's camera begins with the same scene each time, so every picture gets more noise. */
+/** Runs in the page: pictures are told apart by their sizes, so each is darkness with more noise in it than the one before. */
 function tellPicturesApart(): void {
   const { drawImage } = CanvasRenderingContext2D.prototype
   let taken = 0
@@ -13,7 +13,8 @@ function tellPicturesApart(): void {
     Reflect.apply(drawImage, this, given)
     if (!(given[0] instanceof HTMLVideoElement)) return
     taken += 1
-    const noise = new ImageData(16 * taken, 16)
+    this.fillRect(0, 0, this.canvas.width, this.canvas.height)
+    const noise = new ImageData(64, 64 * taken)
     for (let at = 0; at < noise.data.length; at += 1) noise.data[at] = at % 4 === 3 ? 255 : 256 * Math.random()
     this.putImageData(noise, 0, 0)
   }
@@ -155,7 +156,9 @@ test.each(['no network', ...cuts])('the pages arrive once, whatever becomes of t
 
 test('whoever refuses the camera goes on with a picture of the phone', async () => {
   const { page } = phone
-  await phone.context.clearPermissions()
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'))
+  })
   await tap(page, 'Añadir')
   await tap(page, 'Hacer foto')
   const chooser = page.waitForEvent('filechooser')
