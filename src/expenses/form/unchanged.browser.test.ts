@@ -1,5 +1,6 @@
 import { sumBy, uniqBy } from 'lodash-es'
-import { expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { preferReducedMotion } from '../../../test/user'
 import { openAppAs } from '../../../test/whole_app'
 import type { Expense } from '../../core/records/expense'
 import { controller } from '../../core/registry'
@@ -9,6 +10,10 @@ import * as feedbackController from '../save_feedback'
 import { saveTicket } from '../save_ticket'
 
 vi.mock('../save_feedback', { spy: true })
+
+// Dozens of forms open and close: most of the time would pass with their movements.
+beforeAll(() => preferReducedMotion(true))
+afterAll(() => preferReducedMotion(false))
 
 const expensesOnServer = async (): Promise<Expense[]> => (await (await fetch('/sandbox/state')).json()).expenses
 
