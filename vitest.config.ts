@@ -50,6 +50,7 @@ export default mergeConfig(
             globalSetup: ['test/serve.ts'],
             // A worker starts its browser once. The app itself runs there, and begins anew with each phone.
             isolate: false,
+            // They wait for movements more than for the machine.
             maxWorkers: '100%',
           },
         },

@@ -16,7 +16,7 @@ export function handlebarsTemplates(): Plugin {
   let knownHelpers: Record<string, boolean> | undefined
   let isServed = false
 
-  function compile(source: string, id: string) {
+  function registration(source: string, id: string): string {
     knownHelpers ??= Object.fromEntries(helperNames(sources).map((name) => [name, true]))
     const compiled = Handlebars.precompile(withoutIndent(source), {
       preventIndent: true,
@@ -24,10 +24,7 @@ export function handlebarsTemplates(): Plugin {
       knownHelpersOnly: true,
     }) as string
     const name = JSON.stringify(basename(id, '.hbs'))
-    return {
-      included: includedIn(source).map((one) => fileOf(one, id)),
-      code: `Handlebars.registerPartial(${name}, Handlebars.template(${withoutBallast(compiled)}))`,
-    }
+    return `Handlebars.registerPartial(${name}, Handlebars.template(${withoutBallast(compiled)}))`
   }
 
   return {
@@ -43,15 +40,12 @@ export function handlebarsTemplates(): Plugin {
       if (!isServed || id !== join(folder, 'all.ts')) return undefined
       const files = templates().map((path) => join(folder, path))
       for (const file of files) this.addWatchFile(file)
-      return [runtime, ...files.map((file) => compile(readFileSync(file, 'utf8'), file).code)].join('\n')
+      return [runtime, ...files.map((file) => registration(readFileSync(file, 'utf8'), file))].join('\n')
     },
     transform(source, id) {
       if (!id.endsWith('.hbs')) return undefined
-      const { included, code } = compile(source, id)
-      return {
-        code: [runtime, ...included.map((file) => `import ${JSON.stringify(file)}`), code].join('\n'),
-        map: null,
-      }
+      const imports = includedIn(source).map((name) => `import ${JSON.stringify(fileOf(name, id))}`)
+      return { code: [runtime, ...imports, registration(source, id)].join('\n'), map: null }
     },
   }
 }

@@ -21,11 +21,10 @@ export function installPackages() {
   if (differs) execFileSync('npm', ['ci', '--no-audit', '--no-fund'], { cwd: root, stdio: 'inherit' })
 }
 
-/** Without windows of its own it leaves the machine a fifth more time than the others. */
-const lightest = 'chromium-headless-shell'
-const others = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+/** The first has no windows of its own, which leaves the machine a fifth more time. */
+const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
-function onPath(...names) {
+function chromiumOnPath() {
   for (const folder of (process.env.PATH ?? '').split(delimiter))
     for (const name of names) {
       try {
@@ -35,20 +34,20 @@ function onPath(...names) {
     }
 }
 
-/** From the system's packages, where they may be changed and have it. */
-function install(name) {
-  if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return undefined
-  const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
-  spawnSync('apt-get', ['update'], options)
-  spawnSync('apt-get', ['install', '-y', '--no-install-recommends', name], options)
-  return onPath(name)
-}
-
-/** The browser for the tests: `CHROMIUM`, or the best that the machine has or can get. */
+/** The browser for the tests: `CHROMIUM`, one on the PATH, or the system's package. */
 export function findChromium() {
-  const found =
-    process.env.CHROMIUM || onPath(lightest) || install(lightest) || onPath(...others) || install('chromium')
+  const found = process.env.CHROMIUM || chromiumOnPath()
   if (found) return found
-  console.error(`The tests need Chromium: install the package "${lightest}", or name a browser in CHROMIUM.`)
+  if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
+    const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
+    spawnSync('apt-get', ['update'], options)
+    // Not every system has the first.
+    for (const name of names.slice(0, 2)) {
+      spawnSync('apt-get', ['install', '-y', '--no-install-recommends', name], options)
+      const installed = chromiumOnPath()
+      if (installed) return installed
+    }
+  }
+  console.error(`The tests need Chromium: install the package "${names[0]}", or name a browser in CHROMIUM.`)
   process.exit(1)
 }
