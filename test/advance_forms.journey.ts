@@ -8,7 +8,7 @@ import { nextSecond } from './desk'
 import { goHome, homeShows, tap } from './log_in'
 import { openLink } from './messages'
 import { goBack } from './report_steps'
-import { atRest, hold } from './waits'
+import { atRest, hold, pressBack } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -84,7 +84,7 @@ test('an advance that the service has stored late is there once', async () => {
 
 test('a link and the back button take away what has been typed only when its user says so', async () => {
   await typeAdvance(phone.page, 'A medias')
-  for (const leave of [() => openLink(phone.page, 'my/report/r2'), () => phone.page.goBack()]) {
+  for (const leave of [() => openLink(phone.page, 'my/report/r2'), () => pressBack(phone.page)]) {
     await leave()
     await phone.page.locator('.mensaje').getByText('Cancelar').tap()
     expect(await sheet().getByLabel('Nombre').inputValue()).toBe('A medias')
@@ -101,11 +101,11 @@ test('a link that comes while a save fails finds the form as it was, and asks', 
   await save().tap()
   await answer.asked()
   await openLink(phone.page, 'my/report/r2')
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await answer.letGo()
   await phone.page.locator('.mensaje').getByText('Cancelar').tap()
   expect(await sheet().getByLabel('Nombre').inputValue()).toBe('Sin suerte')
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await tap(phone.page, 'Continuar')
 })
 

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { enterApp, tap } from './log_in'
-import { atRest } from './waits'
+import { atRest, pressBack } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -26,7 +26,7 @@ test('banners follow the news one by one; one that blocks stays, and what was cl
   await phone.page.getByRole('checkbox', { name: 'No volver a mostrar' }).tap()
   await tap(phone.page, 'Aceptar')
   await dialog('Actualice').waitFor()
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await atRest(phone.page)
   expect(await dialog('Actualice').isVisible()).toBe(true)
 

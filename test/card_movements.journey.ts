@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, logIn, loginShows, openFromMenu, tap } from './log_in'
-import { hold } from './waits'
+import { hold, pressBack } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -42,7 +42,7 @@ test('card and filter stay until their user changes them, or leaves', async () =
   const answer = await hold(phone, { path: '/api/movements' })
   await card.selectOption('402')
   await answer.asked()
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await answer.letGo()
   await expect.poll(() => card.inputValue()).toBe('401')
   await card.selectOption('402')

@@ -2,11 +2,11 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { saveExpense } from './expense_steps'
 import { goHome, openFromMenu, openMenu, tap } from './log_in'
-import { atRest, codeHere, hold } from './waits'
+import { atRest, codeHere, hold, pressBack } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ permissions: ['camera'] })
+  phone = await openPhone()
 })
 beforeEach(() => goHome(phone, 'lucia'))
 afterAll(() => phone.close())
@@ -124,7 +124,7 @@ test('the details stay through a synchronization, until a card comes that has no
 test('without a network the last payments are there, and the month that somebody comes back to', async () => {
   await openCards()
   await payment('The Copper Kettle').waitFor()
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await shown('#list_of_tickets').waitFor()
 
   await codeHere(phone.page)
@@ -137,7 +137,7 @@ test('without a network the last payments are there, and the month that somebody
   const left = await month()
   await shown('.movement[data-ruta="detail"]').first().tap()
   await shown('[data-form="ticket_data"]').waitFor()
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await expect.poll(month).toBe(left)
   await phone.context.setOffline(false)
 })

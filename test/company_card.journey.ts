@@ -5,11 +5,11 @@ import { openPhone, type Phone } from './app'
 import { saveExpense } from './expense_steps'
 import { goHome, homeShows, openFromMenu, tap } from './log_in'
 import { openLink } from './messages'
-import { atRest, hold } from './waits'
+import { atRest, hold, pressBack } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ permissions: ['camera'] })
+  phone = await openPhone()
 })
 beforeEach(() => goHome(phone, 'lucia'))
 afterAll(() => phone.close())
@@ -186,7 +186,7 @@ test('the pages of the platforms lead to the card that they name, else to the fi
   await openLink(phone.page, 'zel-card-activated-successfully/502')
   await phone.page.locator('.overlay-loader:not(.visibility-h)').waitFor()
   await answer.asked()
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await answer.letGo()
   // Who doesn't wait for the card stays where they are.
   await atRest(phone.page)
@@ -210,7 +210,7 @@ test('who goes back before a card is taken into use finds it in use among the ot
   await shown('.zelCardCheck').tap()
   await shown('.js-zel-card-activate-card').tap()
   await answer.asked()
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await shown('.zel-card').first().waitFor()
   const options = shown('.js-zel-card-on-dots-pressed[data-id="502"]')
   expect(await options.count()).toBe(0)

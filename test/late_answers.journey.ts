@@ -3,7 +3,7 @@ import { openPhone, type Phone } from './app'
 import { goHome, homeShows, tap } from './log_in'
 import { comeToFront, push } from './messages'
 import { openReports } from './report_steps'
-import { atRest, hold } from './waits'
+import { atRest, hold, pressBack } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -23,7 +23,7 @@ test('who types the next expense while the last one is being deleted keeps what 
   const answer = await hold(phone, { method: 'DELETE', path: '/api/expenses/*' })
   await page.locator('[data-ruta="deleteTicket"]:visible').tap()
   await answer.asked()
-  await page.goBack()
+  await pressBack(page)
   await homeShows(page)
   await tap(page, 'Añadir')
   await tap(page, 'Añadir manualmente')
@@ -59,7 +59,7 @@ test('whoever goes back to the report while an expense is being deleted sees it 
   await shown('.delete-ticket:not(.swipe-button)').tap()
   await page.locator('[data-ruta="deleteTicket"]:visible').tap()
   await answer.asked()
-  await page.goBack()
+  await pressBack(page)
   const deleted = shown(`.report-expenses .ticket-datos[data-id="${id}"]`)
   await deleted.waitFor()
   await answer.letGo()

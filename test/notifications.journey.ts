@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, loginShows, openFromMenu, openMenu, tap } from './log_in'
 import { comeToFront, push } from './messages'
-import { atRest } from './waits'
+import { atRest, pressBack } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -62,7 +62,7 @@ test('a tapped message leads on when the app comes back, once, and only whom it 
   await push(phone.page, message(), true)
   await comeToFront(phone.page)
   await row('Informe rechazado').waitFor()
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await phone.page.locator('.data-contenido.current #list_of_tickets').waitFor()
   await comeToFront(phone.page)
   await atRest(phone.page)

@@ -11,7 +11,7 @@ beforeAll(async () => {
   const camera = await openCamera(launchOptions.executablePath)
   photo = await camera.photograph(samples().find(({ title }) => title === 'a menu of the day')!.text, 0)
   await camera.close()
-  phone = await openPhone({ permissions: ['camera'] })
+  phone = await openPhone()
 })
 afterAll(() => phone.close())
 

@@ -22,7 +22,7 @@ function tellPicturesApart(): void {
 
 let phone: Phone
 beforeAll(async () => {
-  phone = await openPhone({ permissions: ['camera'] })
+  phone = await openPhone()
   const app = { camera_capture_mode: 'multiple', multiple_mode_max_images: 3 }
   await goHome(phone, 'lucia', { companies: [{ id: 11, alert_types_company: [], settings: { settings: { app } } }] })
   await phone.context.addInitScript(tellPicturesApart)

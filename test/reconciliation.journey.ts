@@ -7,6 +7,7 @@ import type { Movement } from '../src/core/records/movement'
 import { openPhone, type Phone } from './app'
 import { goHome, tap } from './log_in'
 import { goBack } from './report_steps'
+import { pressBack } from './waits'
 
 const COUNT = 40
 const TRAVEL_CARD = 402
@@ -120,7 +121,7 @@ test('payments find their expenses by hand, once each, whatever becomes of the a
   await choose([4], [3, 4])
   await sandbox.faults([{ path: '/api/expenses/reconcile-multiple', delay: 3000, times: 1 }])
   await tap(page, 'Conciliar')
-  await page.goBack()
+  await pressBack(page)
   await page.getByRole('checkbox', { name: 'Gasto 03', checked: true }).waitFor()
   await reconciled().waitFor()
   await goBack(page)

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { homeShows, logIn, loginShows, tap } from './log_in'
-import { hold } from './waits'
+import { hold, pressBack } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -78,7 +78,7 @@ test('whoever has not accepted the terms gets in with both boxes ticked', async 
   const answer = await hold(phone, { path: '/api/expenses' })
   await tap(page, 'Continuar')
   await answer.asked()
-  await page.goBack()
+  await pressBack(page)
   await answer.letGo()
   await says('Ahora mismo no tienes gastos')
   await homeShows(await phone.restart())

@@ -5,7 +5,7 @@ import type { Report } from '../src/core/records/report'
 import { openPhone, type Phone } from './app'
 import { goHome, openMenu, tap } from './log_in'
 import { confirmAction, goBack, openTeam } from './report_steps'
-import { atRest, hold } from './waits'
+import { atRest, hold, pressBack } from './waits'
 
 const employee = 121
 const time = (hoursAgo: number) =>
@@ -117,7 +117,7 @@ test('whoever goes on without waiting sees no paper they have left, and learns w
   await tap(phone.page, 'Descargar PDF')
   await phone.page.locator('.overlay-loader:not(.visibility-h)').waitFor()
   await paper.asked()
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await row('Obra 1').tap()
   await paper.letGo()
 
@@ -127,7 +127,7 @@ test('whoever goes on without waiting sees no paper they have left, and learns w
   await page().getByLabel('Comentario').fill('Falta el tique')
   await confirmAction(phone.page)
   await answer.asked()
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await page().locator('.report-head').waitFor()
   await goBack(phone.page)
   await row('Obra 2').tap()
@@ -226,7 +226,7 @@ test('a colleague’s expense that comes late stays out of the one that the appr
   const answer = await hold(phone, { path: '/api/entities/*/fields' })
   await page().getByText('Hostal El Secreto').tap()
   await answer.asked()
-  await phone.page.goBack()
+  await pressBack(phone.page)
   await goBack(phone.page)
   await openMenu(phone.page)
   await phone.page.getByRole('button', { name: 'Todos mis gastos' }).first().tap()

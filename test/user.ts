@@ -42,3 +42,15 @@ export const preferReducedMotion = (isPreferred: boolean): Promise<void> =>
   tell('Emulation.setEmulatedMedia', {
     features: [{ name: 'prefers-reduced-motion', value: isPreferred ? 'reduce' : 'no-preference' }],
   })
+
+/** Until what is about to move does so: whoever only looks now and then may come too late. */
+export function movementBegins(): Promise<void> {
+  const { animate } = Element.prototype
+  return new Promise((resolve) => {
+    Element.prototype.animate = function (...movement) {
+      Element.prototype.animate = animate
+      setTimeout(resolve)
+      return animate.apply(this, movement)
+    }
+  })
+}

@@ -32,6 +32,15 @@ export async function codeHere(page: Page): Promise<void> {
   await page.waitForFunction(() => performance.getEntriesByName('all code is here').length > 0)
 }
 
+let lastPress = 0
+
+/** The phone's own way back. Two presses within a second would count as one. */
+export async function pressBack(page: Page): Promise<void> {
+  await page.waitForTimeout(Math.max(0, lastPress + 1100 - Date.now()))
+  await page.goBack()
+  lastPress = Date.now()
+}
+
 interface Held {
   /** Until the service has got such a request. */
   asked(): Promise<void>

@@ -1,5 +1,6 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { addTemplates, drawPage } from '../../test/page'
+import { movementBegins } from '../../test/user'
 import { globalConfig } from '../core/config/global'
 import { keyValues, loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
 import { currentPage, isLoaderShowing, loader, part, showHeader } from '../ui/page'
@@ -47,8 +48,9 @@ test('page, header and title move together and end in place', async () => {
   expect(shownTitle()).toEqual(['List'])
   expect(shownTools()).toEqual(['search'])
 
+  const begun = movementBegins()
   const change = beforeLoadTemplate('form', 'slide:right', { text: 'two' }, true)
-  await vi.waitFor(() => expect(animations().length).toBeGreaterThan(5), 20_000)
+  await begun
   const moving = animations().map((animation) => (animation.effect as KeyframeEffect).target as HTMLElement)
   for (const part of ['.data-contenido.current', '.data-contenido.next', '.ui-header', '.miga-current', '.miga-next'])
     expect(moving.some((element) => element.matches(part))).toBe(true)
@@ -112,8 +114,9 @@ test('who is far down a list stays at the same row when it is drawn anew', async
 
 test('no screen keeps the loader of the one before it', async () => {
   await beforeLoadTemplate('form', '', {})
+  const begun = movementBegins()
   const change = beforeLoadTemplate('list', 'slide:right', {})
-  await vi.waitFor(() => expect(animations().length).toBeGreaterThan(5), 20_000)
+  await begun
   loader('show')
   await change
   expect(isLoaderShowing()).toBe(false)

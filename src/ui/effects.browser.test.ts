@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { preferReducedMotion } from '../../test/user'
+import { movementBegins, preferReducedMotion } from '../../test/user'
 import { shakeX, syncRotation } from './effects'
 import { destroyLottieAnimations, handleLottieAnimation } from './vector_animations'
 
@@ -14,8 +14,10 @@ afterEach(() => preferReducedMotion(false))
 
 test('a refused form shakes for a second and stands where it stood', async () => {
   const before = element.outerHTML
+  const begun = movementBegins()
   const shaken = shakeX(element, 7, -7, 100, 5)
-  await expect.poll(() => element.getBoundingClientRect().x).not.toBe(8)
+  await begun
+  expect(element.getBoundingClientRect().x).not.toBe(8)
   const [shake] = element.getAnimations()
   expect(shake?.effect?.getComputedTiming().endTime).toBe(1000)
   shake?.finish()
