@@ -46,16 +46,17 @@ const spenders: [user: number, company?: number][] = [
 
 /**
  * The sample company with `over` laid upon it. A number in place of the expenses makes that many for
- * the first employee, over three years; `crowded_report` adds that many to the newest report.
+ * the first employee, over three years; `crowded_report` adds that many to the newest report, and `days` is how long
+ * the first employee has been on the road.
  */
 export function sampleCompany(over: Record<string, unknown> = {}): State {
-  const { expenses: wanted, crowded_report: crowded, ...rest } = over
+  const { expenses: wanted, crowded_report: crowded, days = 365, ...rest } = over
   const many = typeof wanted === 'number' ? wanted : undefined
   const base = { users: people(), roles: roles(), report_statuses: reportStatuses() }
   const lives = spenders.map(([id, company], index) => {
     const owner = base.users.find((one) => one.id === id)!
     if (index === 0)
-      return { owner, expenses: many === undefined ? spending(owner, 365, 1) : several(owner, many, 3 * 365) }
+      return { owner, expenses: many === undefined ? spending(owner, Number(days), 1) : several(owner, many, 3 * 365) }
     return { owner, expenses: spending(owner, 45, id, company) }
   })
   // They lie in one report, the newest of the first employee.
