@@ -5,7 +5,7 @@ import { addToController, controller, register } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { addUploads } from '../lifecycle/uploads'
-import { addEvents, tap, typing } from '../navigation/events'
+import { addEvents, tap } from '../navigation/events'
 import { addLinks } from '../navigation/links'
 import { addRoutes } from '../navigation/routes'
 import { describeScreen } from '../navigation/screen_table'
@@ -42,7 +42,6 @@ const loadShared = () => import('./shared')
 addShared(loadShared)
 const shared = late(loadShared)
 
-const amountWarning = late(() => import('./amount_warning'))
 const leftOver = late(() => import('./left_over'))
 const deletion = late(() => import('./deletion'))
 const chosenFilters = late(() => import('./chosen_filters'))
@@ -97,7 +96,6 @@ addEvents([
   ['.js-custom-check', tap, filterChoices.customCheckEventHandler],
   ['.js-show-checks', tap, filterChoices.showChecksEventHandler],
   ['.js-selected-item', tap, filterChoices.selectedItemEventHandler],
-  ['.js-process-warnings', `${typing} blur`, amountWarning.evaluateAmountWarning],
   ['.save-ticket-no-check-taxes', tap, saving.saveWithoutTaxCheck],
   ['.save-ticket-no-check-cif', tap, saving.saveWithoutCifCheck],
   ['.save-ticket-no-check-warnings', tap, saving.saveWithoutWarnings],
@@ -113,13 +111,6 @@ addEvents([
   ['.js-credit-card-selection', tap, paymentChoice.creditCardSelectionHandler],
   ['[data-form="ticket_data"] input[name="department_id"]', 'change', saveButtons.onDepartmentChange],
   ['[data-form="ticket_data"] input[name="date"]', 'change', ticketCurrency.onDateChangeHandler],
-  ['input[name="rate_amount"]', 'change', ticketCurrency.onRateAmountChangeHandler],
-  ['input[name="rate"]', 'change', (input) => ticketCurrency.onRateChangeHandler(input as HTMLInputElement)],
-  [
-    'input[data-line="second"]',
-    'change',
-    (input) => ticketCurrency.onConvertedAmountChangeHandler(input as HTMLInputElement),
-  ],
 ])
 
 // Nobody waits for the currencies.

@@ -7,6 +7,7 @@ import type { Report } from '../core/records/report'
 import { type Modules, register } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { initialize } from '../navigation/events'
 import { readForm } from '../navigation/forms'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
@@ -15,14 +16,8 @@ import '.'
 import { setCurrencies } from './currencies'
 import { chooseCurrencyFromPopularsEventHandler, selectCurrencyFromPopularsEventHandler } from './currency_choice'
 import { showFirstCurrency } from './first_currency'
-import {
-  onConvertedAmountChangeHandler,
-  onDateChangeHandler,
-  onRateAmountChangeHandler,
-  onRateChangeHandler,
-  restoreRateFromSource,
-  updateTicketCurrency,
-} from './ticket_currency'
+import './shared'
+import { onDateChangeHandler, restoreRateFromSource, updateTicketCurrency } from './ticket_currency'
 
 const ratesOf: Record<string, number> = { USD: 1.25, GBP: 0.8 }
 const answer: Api = ({ path }) => {
@@ -34,6 +29,7 @@ const nobody: Api = () => ({ status: 503 })
 let companyCode = 'EUR'
 
 beforeAll(async () => {
+  initialize()
   await loadTemplates()
   register('companyRepository', {
     getCompanyCurrencyCode: () => companyCode,
@@ -73,32 +69,34 @@ function draw(ticket: Expense, company_currency = 'EUR') {
     </form>`
   const input = (name: string) => currentPage().querySelector<HTMLInputElement>(`input[name="${name}"]`)!
   const names = ['currency', 'rate_amount', 'rate', 'amount', 'rate_source']
-  return { input, saved: () => names.map((name) => input(name).value).join(' ') }
+  // What is typed counts at once: the tap that leaves the field may save the form.
+  const type = (name: string, value: string) => {
+    input(name).value = value
+    input(name).dispatchEvent(new Event('change', { bubbles: true }))
+  }
+  return { input, type, saved: () => names.map((name) => input(name).value).join(' ') }
 }
 
 test('an amount is converted at the rate of its day, and back in the company currency it counts as typed', async () => {
   const requests = serveApi(answer)
-  const { input, saved } = draw(inEuros)
+  const { input, type, saved } = draw(inEuros)
   await updateTicketCurrency('USD')
   expect(saved()).toBe('USD 100 1.25 80.00 bank')
   expect(requests[0]!.path).toContain('/close/USD/2024-03-05?to=EUR')
   expect(expenseModel.getData()).toMatchObject({ currency: 'USD', rate: '1.25', rate_amount: '100' })
 
-  input('rate_amount').value = '10'
-  onRateAmountChangeHandler()
+  type('rate_amount', '10')
   expect(input('amount').value).toBe('8.00')
   input('date').value = '2024-02-01'
   await onDateChangeHandler()
   expect(requests.findLast(({ path }) => path.includes('/rate/'))?.path).toContain('/close/USD/2024-02-01')
 
-  input('rate').value = '3'
-  onRateChangeHandler(input('rate'))
+  type('rate', '3')
   expect(saved()).toBe('USD 10 3 3.33 user_interaction')
   input('date').value = '2024-01-01'
   await onDateChangeHandler()
   expect(saved()).toBe('USD 10 3 3.33 user_interaction')
-  input('rate').value = ''
-  onRateChangeHandler(input('rate'))
+  type('rate', '')
   await onDateChangeHandler()
   expect(saved()).toBe('USD 10 1.25 8.00 bank')
 
@@ -112,13 +110,12 @@ test.each<[string, Api]>([
   ['the service knows none', () => ({ body: { rates: { USD: null } } })],
 ])('without a rate the new currency waits for one that the user types: %s', async (_, api) => {
   serveApi(api)
-  const { input, saved } = draw(inEuros)
+  const { type, saved } = draw(inEuros)
   await updateTicketCurrency('USD')
   expect(saved()).toBe('USD 100 0 0.00 ')
   expect(document.querySelector('.mensaje .toast')).not.toBeNull()
   expect(expenseModel.getData('rate_amount')).toBe('100')
-  input('rate').value = '1.25'
-  onRateChangeHandler(input('rate'))
+  type('rate', '1.25')
   expect(saved()).toBe('USD 100 1.25 80.00 user_interaction')
 })
 
@@ -145,16 +142,13 @@ test('a company in pounds has its euros converted at the rate of their day as we
 })
 
 test('an amount without a rate has to be given in the company’s currency, which tells the rate', () => {
-  const { input, saved } = draw(inDollars)
-  input('rate').value = ''
-  onRateChangeHandler(input('rate'))
-  input('rate_amount').value = '500'
-  onRateAmountChangeHandler()
+  const { type, saved } = draw(inDollars)
+  type('rate', '')
+  type('rate_amount', '500')
   expect(saved()).toBe('USD 500 0  user_interaction')
   expect(readForm(currentPage()).problem).toBe('lang-fill-mandatory-fields')
-  input('amount').value = '400'
-  onConvertedAmountChangeHandler(input('amount'))
-  expect(saved()).toBe('USD 500 1.25 400 user_interaction')
+  type('amount', '400')
+  expect(saved()).toBe('USD 500 1.25 400.00 user_interaction')
 })
 
 test('the last choice counts, whatever order the answers come in', async () => {

@@ -55,7 +55,6 @@ addEvents([
   [`${form} input[name="vehicle_type_id"]`, 'change', vehicle.onVehicleTypeChange],
   [`${form} input[name="usual_route_id"]`, 'change', route.onRouteChange],
   [`${form} input[name="custom_fields.__trayecto"]`, 'change', route.onCompanyRouteChange],
-  ['.js-route-ends input', 'change', route.onRouteEndChange],
   ['.js-select-allowance', tap, allowanceChoice.selectAllowanceEventHandler],
   ['.js-change-allowance', tap, allowanceChoice.changeAllowanceEventHandler],
   ['.js-routes-usual-routes-option', tap, routeChoice.usualRoutesOptionSelected],

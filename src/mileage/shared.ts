@@ -1,13 +1,17 @@
 import './mileage.css'
 import { register } from '../core/registry'
+import { addEvents } from '../navigation/events'
 import { addConditions, addHelpers } from '../ui/templates'
 import { getAllowanceAmountValue } from './allowances'
 import { getCompanyDistanceUnitTag } from './distance_unit'
 import { mileageFields, vehicleField } from './form_fields'
 import { canChangeAllowance, showTravels } from './rights'
+import { onRouteEndChange } from './route_on_form'
 import { travelField } from './travel_field'
 import * as travelRepository from './travels'
 
 register('travelRepository', travelRepository)
 addHelpers({ getAllowanceAmountValue, getCompanyDistanceUnitTag, mileageFields, travelField, vehicleField })
 addConditions({ canChangeAllowance, showTravels })
+// Here, and not late: a field that is left must count before the tap that left it saves the form.
+addEvents([['.js-route-ends input', 'change', onRouteEndChange]])

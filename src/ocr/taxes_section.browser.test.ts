@@ -6,6 +6,7 @@ import type { TaxLine } from '../core/records/tax_model'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { initialize } from '../navigation/events'
 import { currentPage, part } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import '../session'
@@ -13,9 +14,11 @@ import '../masterdata'
 import '../fields'
 import '../expenses'
 import './index'
-import { calculateTaxBase, keepTaxBase, updateTaxesOfDate, updateTicketTaxModel } from './taxes_section'
+import './shared'
+import { updateTaxesOfDate, updateTicketTaxModel } from './taxes_section'
 
 await loadTemplates()
+initialize()
 
 const taxModel = (id: number, rates: [rate: number, valid_to?: string][]) => ({
   id,
@@ -35,32 +38,32 @@ beforeEach(() => {
 function drawForm(tax_model_id: number, amount: number, taxes: TaxLine[] = [], date = '2026-03-01'): void {
   const drawn = modules.taxes.taxesOfForm({ _id: 'stored', tax_model_id, amount, taxes, date })
   currentPage().innerHTML = `<form data-form="ticket_data"><input name="type_id" value="0">
-    <input name="category_id" value="3"><input name="date" value="${date}"><input name="amount" value="${amount}">
-    <input name="rate_amount" value="999">${renderTemplate('taxes_block', { type_id: 0, ...drawn })}</form>`
+    <input name="category_id" value="3"><input name="date" value="${date}"><input name="amount" class="calculate-tax-base" value="${amount}">
+    <input name="rate_amount" class="calculate-tax-base" value="999">${renderTemplate('taxes_block', { type_id: 0, ...drawn })}</form>`
 }
 
 const input = (name: string) => currentPage().querySelector<HTMLInputElement>(`input[name="${name}"]`)!
 const bases = () =>
   Object.fromEntries([...currentPage().querySelectorAll<HTMLInputElement>('[data-tax-b]')].map((b) => [b.id, b.value]))
 
-function enter(element: HTMLInputElement, value: string, leave: (element: HTMLElement) => void): void {
+/** What is typed counts at once: the tap that leaves the field may save the form. */
+function enter(element: HTMLInputElement, value: string): void {
   element.value = value
-  leave(element)
+  element.dispatchEvent(new FocusEvent('focusout', { bubbles: true }))
 }
-const enterBase = (id: string, value: string) =>
-  enter(currentPage().querySelector<HTMLInputElement>(`#${id}`)!, value, keepTaxBase)
+const enterBase = (id: string, value: string) => enter(currentPage().querySelector<HTMLInputElement>(`#${id}`)!, value)
 
 test('a single base follows the amount in the company’s currency until the user writes one', async () => {
   drawForm(1, 121)
   expect(bases()).toEqual({ tax_21: '100.00' })
-  enter(input('amount'), '242', calculateTaxBase)
-  enter(input('rate_amount'), '500', calculateTaxBase)
+  enter(input('amount'), '242')
+  enter(input('rate_amount'), '500')
   expect([bases(), expenseModel.getData('taxes')]).toMatchObject([{ tax_21: '200.00' }, [{ p: 21, b: '200.00' }]])
   await updateTaxesOfDate()
-  enter(input('amount'), '363', calculateTaxBase)
+  enter(input('amount'), '363')
   expect(bases()).toEqual({ tax_21: '300.00' })
   enterBase('tax_21', '150')
-  enter(input('amount'), '121', calculateTaxBase)
+  enter(input('amount'), '121')
   expect(bases()).toEqual({ tax_21: '150' })
 })
 
