@@ -1,14 +1,7 @@
 import { playwright } from '@vitest/browser-playwright'
-import type { Plugin } from 'vite'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { launchOptions } from './test/browser.ts'
-import { hurryMovements } from './test/hurry_movements.ts'
 import viteConfig from './vite.config.ts'
-
-const hurried: Plugin = {
-  name: 'hurried-movements',
-  transformIndexHtml: () => [{ tag: 'script', children: `(${hurryMovements})()`, injectTo: 'head-prepend' }],
-}
 
 export default mergeConfig(
   viteConfig,
@@ -26,15 +19,12 @@ export default mergeConfig(
           test: {
             name: 'logic',
             environment: 'node',
-            // Each file begins anew, without a process of its own.
-            pool: 'vmForks',
             include: ['{src,sandbox,scripts}/**/*.test.ts'],
             exclude: ['**/*.browser.test.ts'],
           },
         },
         {
           extends: true,
-          plugins: [hurried],
           // All packages are prepared anew before the first test: one found on the way reloads the page.
           optimizeDeps: { entries: ['src/**/*.ts'], force: true },
           test: {
