@@ -50,7 +50,7 @@ export default mergeConfig(
             globalSetup: ['test/serve.ts'],
             // A worker starts its browser once. The app itself runs there, and begins anew with each phone.
             isolate: false,
-            // They wait for movements more than for the machine.
+            // Each of them waits a good part of its time.
             maxWorkers: '100%',
           },
         },
