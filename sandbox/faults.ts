@@ -15,6 +15,8 @@ export interface Fault {
   drop?: 'before' | 'after'
   /** How often; without it, until the faults are replaced. */
   times?: number
+  /** The header of whose requests it waits for; without it, everybody's. */
+  authorization?: string
 }
 
 export class Faults {
@@ -30,9 +32,9 @@ export class Faults {
     }
   }
 
-  /** Beside those that others who use the service wait for. */
-  add(list: Fault[]): void {
-    this.list.unshift(...list.map((fault) => ({ ...fault })))
+  /** For one session, beside those that wait for others. */
+  add(list: Fault[], authorization: string | undefined): void {
+    this.list.unshift(...list.map((fault) => ({ ...fault, authorization })))
   }
 
   /** Until the answer may leave that a fault keeps back. */
@@ -46,8 +48,10 @@ export class Faults {
   }
 
   /** The first fault that meets the request; counts it. */
-  meet(method: string, path: string): Fault | undefined {
-    const fault = this.list.find((one) => one.times !== 0 && meets(one, method, path))
+  meet(method: string, path: string, authorization: string | undefined): Fault | undefined {
+    const fault = this.list.find(
+      (one) => one.times !== 0 && meets(one, method, path) && (one.authorization ?? authorization) === authorization,
+    )
     if (fault?.times) fault.times -= 1
     return fault
   }

@@ -41,7 +41,7 @@ export class Sandbox {
     }),
     'GET /sandbox/requests': () => this.requests,
     'PUT /sandbox/faults': ({ fields }) => this.faults.replace(fields),
-    'POST /sandbox/faults': ({ fields }) => this.faults.add(fields),
+    'POST /sandbox/faults': ({ fields, headers }) => this.faults.add(fields, headers.authorization),
   })
 
   /** Answers what is addressed to the service and leaves the rest to the app's server. */
@@ -71,7 +71,7 @@ export class Sandbox {
 
     const entry: LoggedRequest = { method: request.method ?? '', path, query, headers, body: shown(body) }
     this.requests.push(entry)
-    const fault = this.faults.meet(entry.method, path)
+    const fault = this.faults.meet(entry.method, path, headers.authorization)
     const answer = await this.faultyAnswer(fault, call)
     if (fault) await this.faults.passed(fault)
     entry.status = fault?.drop ? 0 : answer.status

@@ -26,9 +26,9 @@ const deleted = (request: IDBOpenDBRequest) =>
     request.onerror = reject
   })
 
-/** What is to go wrong with the next requests; tests in other pages use the same sandbox. */
+/** What is to go wrong with the next requests of this session; tests in other pages use the same sandbox. */
 export async function failNext(...faults: Fault[]): Promise<void> {
-  const headers = { 'Content-Type': 'application/json' }
+  const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${keyValues.getItem('token')}` }
   const body = JSON.stringify(faults.map((fault) => ({ times: 1, ...fault })))
   await fetch('/sandbox/faults', { method: 'POST', headers, body })
 }
