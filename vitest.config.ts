@@ -1,7 +1,14 @@
 import { playwright } from '@vitest/browser-playwright'
+import type { Plugin } from 'vite'
 import { defineConfig, mergeConfig } from 'vitest/config'
-import { launchOptions } from './test/browser.ts'
+import { hurryMovements, launchOptions } from './test/browser.ts'
 import viteConfig from './vite.config.ts'
+
+/** Before everything else in the page that the tests run in. */
+const hurried: Plugin = {
+  name: 'hurried-movements',
+  transformIndexHtml: () => [{ tag: 'script', children: `(${hurryMovements})()`, injectTo: 'head-prepend' }],
+}
 
 export default mergeConfig(
   viteConfig,
@@ -19,12 +26,15 @@ export default mergeConfig(
           test: {
             name: 'logic',
             environment: 'node',
+            // A context of its own for each file costs half of a process of its own.
+            pool: 'vmForks',
             include: ['{src,sandbox,scripts}/**/*.test.ts'],
             exclude: ['**/*.browser.test.ts'],
           },
         },
         {
           extends: true,
+          plugins: [hurried],
           // All packages are prepared anew before the first test: one found on the way reloads the page.
           optimizeDeps: { entries: ['src/**/*.ts'], force: true },
           test: {
