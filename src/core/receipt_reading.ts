@@ -15,6 +15,8 @@ export interface ReadReceipt {
 export type Reading = symbol
 
 let data: ReadReceipt = {}
+/** That of a new expense, for as long as another record's form has its place. */
+let laidAside: ReadReceipt | undefined
 let current: Reading | undefined
 let isRunning = false
 let waiting: ((isRead: boolean) => void)[] = []
@@ -33,8 +35,22 @@ function end(isRead: boolean): void {
 export const ocr = {
   resetData(): void {
     data = {}
+    laidAside = undefined
     ocr.giveUpReading()
   },
+  /** For the form of a stored expense, which comes with a receipt of its own unless one has been taken for it. */
+  layAside(isOfStored = false): void {
+    laidAside ??= isOfStored ? {} : data
+    if (isOfStored) return
+    data = {}
+    ocr.giveUpReading()
+  },
+  /** A new expense goes on with its own receipt, whatever its user has looked at meanwhile. */
+  takeUp(): void {
+    data = laidAside ?? data
+    laidAside = undefined
+  },
+  ofNewExpense: (): ReadReceipt => laidAside ?? data,
   setData(receipt: ReadReceipt): void {
     data = receipt
   },

@@ -97,6 +97,7 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
         ?.focus({ preventScroll: true })
     return
   }
+  if (!comesFromAnExternalSource()) ocr.takeUp()
   ocr.setDataProperty('categoryId', tile.dataset.value)
   if (!(await waitForReceipt())) return
   if (comesFromAnExternalSource()) await completeExpense(tile.dataset.value!)

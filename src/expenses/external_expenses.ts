@@ -91,7 +91,7 @@ async function handleNewMailRobotExpense({ _id, category_id }: Expense): Promise
     return
   }
   beginCompletion(EXPENSE_WITHOUT_CATEGORY, _id)
-  ocr.resetData()
+  ocr.layAside()
   await controller.select_category('slideV:up')
 }
 

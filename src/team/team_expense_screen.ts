@@ -63,7 +63,7 @@ export async function load(expenseId: string, companyId?: string, departmentId?:
 /** The form, to look at. */
 export function prepare({ expense, type_id, entity, category }: Awaited<ReturnType<typeof load>>) {
   const { expenseController, entityRepository, companyRepository } = modules
-  ocr.resetData()
+  ocr.layAside()
   expenseModel.resetData()
   if (expense.alerts) expenseModel.setData(expense.alerts, 'alerts')
   expenseModel.setData(expense.attachments ?? [], 'attachments')

@@ -5,7 +5,7 @@ import { openAppAs } from '../../../test/whole_app'
 import { getCurrentUser } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
 import { readList } from '../../core/files/read_list'
-import { ocr } from '../../core/receipt_reading'
+import { ocr, type ReadReceipt } from '../../core/receipt_reading'
 import type { Entity } from '../../core/records/entity'
 import type { Expense } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
@@ -46,6 +46,11 @@ const values = () => readForm(find('[data-form="ticket_data"]')).record
 async function type(selector: string, text: string): Promise<void> {
   await userEvent.fill(find(selector), text)
   find(selector).blur()
+}
+
+function photograph(receipt: ReadReceipt): void {
+  ocr.endReading(ocr.startReading())
+  ocr.setData(receipt)
 }
 
 test('what the user has entered outlives another type and another category', async () => {
@@ -180,7 +185,7 @@ test.each([
     await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, stored])
     await controller.detail(undefined, 'mailed')
   } else {
-    ocr.setData({ local_path: 'receipt.jpg', extracted_data: { amount: 50, currency: 'USD', country_code: 'US' } })
+    photograph({ local_path: 'receipt.jpg', extracted_data: { amount: 50, currency: 'USD', country_code: 'US' } })
     await controller.newTicket(undefined, 14)
   }
   await expect.poll(() => values().amount).toMatch(/^4\d\.\d\d$/)
@@ -354,11 +359,25 @@ test('an amount goes with its rate, whatever rate its expense has got since the 
 
 const lastMonth = dayjs().subtract(1, 'month')
 
+test('a new expense keeps its own receipt, whatever its user looks at meanwhile', async () => {
+  const other = { local_path: 'other.jpg', business_name: 'Bar' }
+  await file_manager.changeJSONInFile<object>('tickets', (all) => [
+    ...all,
+    { ...longAgo, ...other, _id: 'read', ocr: other },
+  ])
+  photograph({ local_path: 'receipt.jpg', business_name: 'Casa Lucio' })
+  await controller.detail(undefined, 'read')
+  expect(ocr.getData()).toEqual(other)
+  await controller.newTicket(undefined, 2)
+  expect(values()).toMatchObject({ local_path: 'receipt.jpg', name: 'Casa Lucio' })
+  ocr.resetData()
+})
+
 test.each([
   ['no new expense can have was misread', { extracted_data: { date: '2126-01-02 10:20' } }, dayjs()],
   ['a merchant’s template has found holds', { date: lastMonth.format('YYYY-MM-DD'), hour: '10:20' }, lastMonth],
 ])('a day that %s', async (_what, reading, day) => {
-  ocr.setData(reading)
+  photograph(reading)
   await controller.newTicket(undefined, 2)
   expect(values()).toMatchObject({ date: day.format('YYYY-MM-DD'), time: '10:20:00' })
   ocr.resetData()

@@ -1,8 +1,8 @@
 import { globalConfig } from '../../core/config/global'
+import { ocr } from '../../core/receipt_reading'
 import { modules } from '../../core/registry'
 import { settingsRepository } from '../../core/settings'
 import { expenseModel } from '../../core/state_models'
-import { readFromPicture } from '../form_values'
 import { getExpenseTemplateData } from './template_data'
 
 export { afterRender } from './after_render'
@@ -23,4 +23,4 @@ export async function load(categoryId: number | string, keepState = false) {
 }
 
 const typeToStartWith = (): number =>
-  (readFromPicture('type_id') as number) || (settingsRepository.getSettings('invoice_by_default') ? factura : ticket)
+  (ocr.ofNewExpense().type_id as number) || (settingsRepository.getSettings('invoice_by_default') ? factura : ticket)
