@@ -54,7 +54,7 @@ export async function showFirstCurrency({ ticket, company_currency, category }: 
   // The currency was chosen before the receipt was photographed: the amount that was read still has to be converted.
   if (isNew && Number(entered(form, 'rate_amount')) && !Number(entered(form, 'amount'))) onRateAmountChangeHandler()
 
-  if (isNew && isReadElsewhere && isNews && isAbroad && !isBlocked && isCurrencyValid(read)) {
+  if (isNew && isReadElsewhere && isNews && isAbroad && !isBlocked && isCurrencyValid(read) && !hasOwnRate(form)) {
     await updateTicketCurrency(read, companyCode)
     if (expenseModel.getData('currency') !== read) return
     expenseModel.setData(read, 'read_currency')

@@ -205,6 +205,11 @@ test('a receipt from abroad brings its currency once: the choice of its user sta
   await updateTicketCurrency('EUR')
   await showFirstCurrency({ ticket: inEuros })
   expect(saved()).toBe('EUR   100 ')
+
+  // Somebody has typed what their bank takes, and then photographs the receipt.
+  const typed = draw({ ...inDollars, _id: '', rate: '2', rate_source: 'user_interaction' })
+  await showFirstCurrency({ ticket: { ...inDollars, _id: '' } })
+  expect(typed.saved()).toBe('USD 100 2 50.00 user_interaction')
   ocr.resetData()
 })
 
