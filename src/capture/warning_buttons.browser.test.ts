@@ -3,15 +3,15 @@ import { drawPage } from '../../test/page'
 import { startSession } from '../../test/session'
 import { globalConfig } from '../core/config/global'
 import { ocr } from '../core/receipt_reading'
+import { addToController } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { app_history } from '../navigation/history'
 import './index'
 import { onCancelAfterOcrPhotoWarning } from './warning_buttons'
 
 test.each([
-  ['the categories', 'select_category', 1],
+  ['a subcategory', 'select_subcategory', 1],
   ['the pages themselves', 'preview', 0],
-])('pages that were turned down belong to no expense: from %s back to them', async (_where, screen, steps) => {
+])('pages that were turned down belong to no expense: from %s back to them', async (_where, screen, times) => {
   drawPage()
   startSession()
   const app = { camera_capture_mode: 'multiple' }
@@ -21,7 +21,8 @@ test.each([
   )
   globalConfig.templates.current = screen
   ocr.setData({ local_path: 'file:///a_0.jpg', amount: 5 })
-  const goBack = vi.spyOn(app_history, 'goBack').mockReset()
+  const preview = vi.fn(async () => true)
+  addToController({ preview })
   await onCancelAfterOcrPhotoWarning()
-  expect([ocr.getData(), goBack.mock.calls.length]).toEqual([{}, steps])
+  expect([ocr.getData(), preview.mock.calls.length]).toEqual([{}, times])
 })

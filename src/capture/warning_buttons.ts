@@ -3,7 +3,6 @@ import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
 import { controller } from '../core/registry'
-import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from '../navigation/modals'
 import { loader } from '../ui/page'
 import * as my_camera from './my_camera'
@@ -35,7 +34,7 @@ export async function onCancelAfterOcrPhotoWarning(): Promise<void> {
   if (picture && my_camera.isMultiple()) {
     // As long as the form waits for the reading, the pages are still on display.
     if (globalConfig.templates.current === 'preview') loader('hide')
-    else app_history.goBack()
+    else await controller.preview('slide:left')
     return
   }
   if (picture) {
