@@ -71,7 +71,8 @@ const americanAddress = /(?<![A-Z])[A-Z]{2},? \d{5}(?:-\d{4})?(?!\d)/
 const isDay = (day: number, month: number, year: number) =>
   year >= 2000 && year < 2100 && month >= 1 && month <= 12 && day >= 1 && day <= new Date(year, month, 0).getDate()
 
-const timePattern = /(?<![a-z\d.,:/-])([01]?\d|2[0-3]) ?[:h] ?([0-5]\d)(?::[0-5]\d)?(?! ?[-–a] ?\d|\d) ?([ap])?\.?m?/g
+const timePattern =
+  /(?<![a-z\d.,:/-])([01]?\d|2[0-3]) ?[:h] ?([0-5]\d)(?::[0-5]\d)?(?! ?[-–a] ?\d|\d)(?:(?: (?=[ap]\.? ?m(?![a-z])))?([ap])(?:\.? ?m)?(?![a-z]))?/g
 
 /** What names a date: the words before it in its column, else those above it, else those of the column before. */
 function labelOf(row: Row, above: Row | undefined, from: number, start: number, words: Vocabulary): string {

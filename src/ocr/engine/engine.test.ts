@@ -47,6 +47,9 @@ test.each([
   ['date', 'Fecha         Vencimiento\n01/07/2026    a 30 días', '2026-07-01'],
   ['date', 'Vencimiento a 30 días    Fecha 01/07/2026', '2026-07-01'],
   ['date', 'Scadenza 30/07/2026  Data 01/07/2026', '2026-07-01'],
+  ['time', '05/03/2026 13:45 Atendido por Ana', '13:45'],
+  ['time', '05/03/2026 9:15 Pax 2', '09:15'],
+  ['time', '05/03/2026 1:45 P.M.', '13:45'],
   [
     'taxes',
     'Habitacion  200,00\nDesayuno  20,00\nBase imponible 10%  220,00\nIVA  22,00\nTOTAL  242,00',
