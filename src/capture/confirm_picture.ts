@@ -77,5 +77,6 @@ function giveWayToReceipt(): void {
   if (expenseModel.hasData('current_expense_from_json')) return
   const isToday = expenseModel.getData('date') === dayjs().format('YYYY-MM-DD')
   if (!isToday || !ocr.getDataProperty('date')) return
-  for (const path of ['date', 'time'] as const) expenseModel.setData(undefined, path)
+  expenseModel.setData(undefined, 'date')
+  if (ocr.getDataProperty('hour')) expenseModel.setData(undefined, 'time')
 }
