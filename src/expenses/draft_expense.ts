@@ -50,7 +50,7 @@ export function draftOf(fields: Record<string, unknown>, beside: BesideFields): 
     taxes: withBase(taxes, amount),
     ...(ocr?.local_path ? { ocr: omit(ocr, notStored) } : {}),
     ...(images?.length ? { images } : {}),
-    ...(attachments?.length ? { attachments } : {}),
+    ...(attachments ? { attachments } : {}),
   } as Draft
 }
 
