@@ -26,7 +26,7 @@ export function computeAmount(form: HTMLElement): void {
   if (amount.classList.contains('js-process-warnings')) modules.expenseController.evaluateAmountWarning()
 }
 
-/** The user leaves the distance or the price. */
+/** The user has changed the distance or the price. One that is only passed through keeps all its decimals, and the amount. */
 export function calculateDistanceAmountEventHandler(field: HTMLElement): void {
   const input = field as HTMLInputElement
   // An empty one is still to be filled in.

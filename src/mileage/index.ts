@@ -50,7 +50,7 @@ addRoutes({
 const form = '[data-form="ticket_data"]'
 addEvents([
   // Not late: a field that is left must hold its value before the tap that left it saves the form.
-  ['.calculate-distance-amount', 'blur', calculateDistanceAmountEventHandler],
+  ['.calculate-distance-amount', 'change', calculateDistanceAmountEventHandler],
   [`${form} input[name="is_round_trip"]`, 'change', changeIsRoundTripEventHandler],
   [`${form} input[name="vehicle_type_id"]`, 'change', vehicle.onVehicleTypeChange],
   [`${form} input[name="usual_route_id"]`, 'change', route.onRouteChange],
