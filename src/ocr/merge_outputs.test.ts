@@ -17,7 +17,7 @@ register('paymentMethodController', {
 } as unknown as Modules['paymentMethodController'])
 
 const fields = ['amount', 'cif', 'country_code', 'date', 'time', 'taxes', 'bases', 'payment_method', 'total']
-const weights = { dextano: 2, ocr: 1, qr: 1 }
+const weights = { dextano: 2, ocr: 1, qr: 3 }
 
 beforeEach(() => {
   expenseModel.resetData()
@@ -75,10 +75,10 @@ test.each<[what: string, dextano: object, taxes: object[]]>([
   ['the amount is known to the phone alone', { amount: null, taxes: [10], bases: [24] }, [{ p: 10, b: 24 }]],
   ['the amount is too small for them', { amount: null, taxes: [10], bases: [30] }, []],
   ['a rate has no base', { amount: 26.4, taxes: [10, 21], bases: [24] }, [{ p: 10, b: 24 }]],
-  ['there are no bases', { amount: 26.4, taxes: [10] }, []],
+  ['there are no bases but those of a code, which belong to other rates', { amount: 26.4, taxes: [10] }, []],
 ])('what the form gets are lines of taxes: %s', (_what, dextano, taxes) => {
   ocr.setData({ amount: 26.4 })
-  mergeExternalOutputs({ dextano, ocr: { amount: 26.4 }, qr: null })
+  mergeExternalOutputs({ dextano, ocr: { amount: 26.4 }, qr: { bases: ['5.00', '9.00'] } })
   expect(ocr.getDataProperty('extracted_data.taxes')).toEqual(taxes)
 })
 

@@ -35,13 +35,18 @@ export function mergeExternalOutputs(sources: Sources): void {
   receipt.extracted_data = merged
 }
 
-/** Of each field the value that counts most; of two that count the same, that of the first source. */
+/**
+ * Of each field the value that counts most; of two that count the same, that of the first source. Bases stand in the order
+ * of their rates, so a source without rates has none to give.
+ */
 function weighed(map: ExtractionFieldMap, sources: Sources): Merged {
   const merged: Merged = {}
   for (const { field, mapFieldTo } of Object.values(map)) {
     const weights = map[field]?.weights
     const [best] = (['dextano', 'ocr', 'qr'] as const)
-      .filter((source) => weights && has(sources[source], field))
+      .filter(
+        (source) => weights && has(sources[source], field) && (field !== 'bases' || has(sources[source], 'taxes')),
+      )
       .sort((one, other) => (weights?.[other] ?? 0) - (weights?.[one] ?? 0))
     if (!best) continue
     const value: unknown = get(sources[best], field)
