@@ -9,7 +9,7 @@ export const fieldEvents: EventRow[] = [
   ['.js-custom-radio-item', tap, customRadioItemHandler],
   ['.js-dynamic-fields-container :is(input, textarea)', 'blur', dynamicFieldInputBlurHandler],
   ['select[data-state]', 'change', selectorChangeHandler],
-  ['.js-handle-numeric-field', 'blur', (input) => normalized(input as HTMLInputElement)],
+  ['.js-handle-numeric-field', 'change', (input) => normalized(input as HTMLInputElement)],
 ]
 
 function customCheckboxItemHandler(row: HTMLElement): void {

@@ -86,7 +86,7 @@ function open(picker: Picker, chosen: Date | undefined, choose: (date?: Date) =>
     layer.append(button)
   }
 
-  let moment = dayjs(chosen)
+  let moment = chosen ? dayjs(chosen) : dayjs().startOf('minute')
   if (picker.kind !== 'time') {
     const place = document.createElement('div')
     layer.append(place)
@@ -109,7 +109,7 @@ function open(picker: Picker, chosen: Date | undefined, choose: (date?: Date) =>
   }
   if (picker.kind !== 'day') {
     const times = clock(moment, (hour, minute) => {
-      moment = moment.hour(hour).minute(minute)
+      moment = moment.hour(hour).minute(minute).second(0)
       choose(moment.toDate())
     })
     layer.append(times)
@@ -138,6 +138,8 @@ function calendarOptions({ lowest, highest }: Picker, chosen: Date | undefined, 
   const monthKeys = Array.from({ length: 12 }, (_, month) => getMonthByNumber(month + 1))
   const dayNames = weekdays.map((day) => text(`${day}-short`).replace('.', ''))
   const shown = chosen ?? new Date()
+  // The form may have been open since before midnight.
+  const last = highest && dayOf(dayjs().isAfter(highest) ? new Date() : highest)
   return {
     extensions: [months],
     firstWeekday: sundayFirst.includes(getCurrentLanguage()) ? 0 : 1,
@@ -146,7 +148,7 @@ function calendarOptions({ lowest, highest }: Picker, chosen: Date | undefined, 
     selectedYear: shown.getFullYear(),
     enableDateToggle: false,
     ...(lowest && { dateMin: dayOf(lowest), displayDateMin: dayOf(lowest) }),
-    ...(highest && { dateMax: dayOf(highest), displayDateMax: dayOf(highest) }),
+    ...(last && { dateMax: last, displayDateMax: last }),
     locale: {
       months: { long: monthKeys.map(text), short: monthKeys.map((month) => text(`${month}-short`).replace('.', '')) },
       weekdays: {

@@ -85,7 +85,7 @@ test('a moment starts empty and asks for a value; its day leaves the time to be 
   await pick(input, '[data-vc-date-today] button')
   await userEvent.fill(calendar()!.querySelector('.clock input')!, '7')
   await userEvent.click(calendar()!.querySelector('.button')!)
-  expect(expenseModel.getData('date')).toMatch(/^\d{4}-\d\d-\d\d 07:\d\d:\d\d$/)
+  expect(expenseModel.getData('date')).toMatch(/^\d{4}-\d\d-\d\d 07:\d\d:00$/)
   expect(calendar()).toBeNull()
 })
 

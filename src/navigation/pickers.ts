@@ -87,10 +87,10 @@ const localDate = (text: string) => new Date(text.length === 10 ? `${text}T00:00
 
 export function timeOf(now: Date, text?: string | null): Date {
   const [, hour, minute] = text?.match(/^(\d{1,2}):(\d{1,2})(?::[0-5]?\d)?$/) ?? []
-  const time = new Date(now)
-  if (Number(hour) < 24 && Number(minute) < 60) time.setHours(Number(hour), Number(minute))
-  time.setSeconds(0)
-  return time
+  const isTime = Number(hour) < 24 && Number(minute) < 60
+  const [hours, minutes] = isTime ? [Number(hour), Number(minute)] : [now.getHours(), now.getMinutes()]
+  // Today may have no such hour: the clocks may be put forward.
+  return new Date(2000, 0, 1, hours, minutes)
 }
 
 async function createPickers(

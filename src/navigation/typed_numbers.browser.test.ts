@@ -38,6 +38,20 @@ test('a mark that slips into a number with three decimals does not make it a tho
   expect(field.value).toBe('1.084')
 })
 
+test.each([
+  ['rate', '1,085', '1.085'],
+  ['amount', '1,085', '1085'],
+])('into the %s "%s" is pasted as %s', async (name, text, value) => {
+  document.body.innerHTML = `<input name="text"><input type="number" step="any" name="${name}">`
+  const [source, field] = document.querySelectorAll('input')
+  await userEvent.fill(source!, text)
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}')
+  await userEvent.copy()
+  await userEvent.click(field!)
+  await userEvent.paste()
+  expect(field!.value).toBe(value)
+})
+
 test('what is typed takes the place of a zero, wherever in it the finger was', async () => {
   document.body.innerHTML = '<input type="number" step="any" value="0.00">'
   const field = document.querySelector('input')!

@@ -24,11 +24,16 @@ function selectZero(element: HTMLElement): void {
   if (Number(field.value) === 0) field.select()
 }
 
-function takeMarks(field: HTMLElement, event: Event): false | undefined {
+/** Rates and the like do have three decimals: a mark before them is no group's. */
+const hasLongDecimals = ({ name, dataset }: HTMLInputElement) =>
+  name === 'rate' || getDecimalsOrDefault(dataset.decimals) > 2
+
+function takeMarks(element: HTMLElement, event: Event): false | undefined {
   const { data, cancelable } = event as InputEvent
   if (!data || !cancelable || !/[.,]/.test(data)) return undefined
-  if (data.length > 1) insert(plainNumber(data))
-  else typeMark(field as HTMLInputElement, data)
+  const field = element as HTMLInputElement
+  if (data.length === 1) typeMark(field, data)
+  else insert(hasLongDecimals(field) ? plainNumber(data, '') : plainNumber(data))
   return false
 }
 
@@ -49,7 +54,7 @@ function typeMark(field: HTMLInputElement, mark: string): void {
 /** The only way to type at the caret of a number field, which tells nobody where that is. */
 const insert = (text: string) => document.execCommand('insertText', false, text)
 
-/** "1,234" on an English phone, "1.234.567" on any. Rates and the like do have three decimals, but no second mark. */
+/** "1,234" on an English phone, "1.234.567" on any. */
 function dropGroupMark(element: HTMLElement): void {
   const field = element as HTMLInputElement
   const typed = marks.get(field)
@@ -61,9 +66,9 @@ function dropGroupMark(element: HTMLElement): void {
   field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
-function withoutGroupMark({ value, name, dataset }: HTMLInputElement, mark: string): string {
-  const decimals = getDecimalsOrDefault(dataset.decimals)
-  if (name === 'rate' || decimals > 2) return value
+function withoutGroupMark(field: HTMLInputElement, mark: string): string {
+  if (hasLongDecimals(field)) return field.value
   // Money without cents has no other mark than that of its thousands.
-  return plainNumber(value.replace('.', mark), decimals === 0 ? mark : undefined)
+  const hasNoCents = getDecimalsOrDefault(field.dataset.decimals) === 0
+  return plainNumber(field.value.replace('.', mark), hasNoCents ? mark : undefined)
 }

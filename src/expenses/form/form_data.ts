@@ -67,7 +67,8 @@ interface Opening {
 /** Begins with the form of an expense. The state that all forms share is that of this one from now on. */
 export function beginForm({ records, keepOcr, keepState, active_slide }: Opening): ExpenseFormData {
   if (records.stored) ocr.layAside(keepOcr)
-  else ocr.takeUp()
+  else if (keepOcr) ocr.takeUp()
+  else ocr.resetData()
   if (!keepState) expenseModel.resetData()
   return { ...fillForm(records), active_slide, hasEntries: keepState }
 }
