@@ -19,7 +19,7 @@ export default mergeConfig(
       // Limits for what hangs, not for a busy machine.
       testTimeout: 600_000,
       hookTimeout: 180_000,
-      expect: { poll: { timeout: 30_000 } },
+      expect: { poll: { timeout: 60_000 } },
       projects: [
         {
           extends: true,

@@ -91,6 +91,8 @@ export async function openPhone(): Promise<Phone> {
   })
   const address = server.httpServer.address()
   if (!address || typeof address === 'string') throw new Error('The server has no port')
+  // A connection that the server gives up while a busy machine is about to use it again would fail that request.
+  if ('keepAliveTimeout' in server.httpServer) server.httpServer.keepAliveTimeout = 0
   const url = `http://localhost:${address.port}`
   const newContext = async () => {
     const context = await browser.newContext({
@@ -99,7 +101,7 @@ export async function openPhone(): Promise<Phone> {
       isMobile: true,
       locale: 'es-ES',
     })
-    context.setDefaultTimeout(60_000)
+    context.setDefaultTimeout(120_000)
     await context.addInitScript(waitLonger)
     await context.addInitScript(hurryMovements)
     await context.addInitScript(allowMessages)

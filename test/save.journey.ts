@@ -32,6 +32,9 @@ const takePictures = (pictures: Waiting['pictures']) =>
 const ways = ['before', 'after', 'the app is closed', 'the token has expired', 'the service fails'] as const
 type Way = (typeof ways)[number]
 
+/** Of an app that is closed on the way. */
+let closing: Promise<void> | undefined
+
 /** What happens to the request with this number, and to all that follow it in the same save. */
 async function cutAt(request: number, way: Way): Promise<void> {
   let count = 0
@@ -44,7 +47,9 @@ async function cutAt(request: number, way: Way): Promise<void> {
       if (way === 'the service fails') await phone.sandbox.faults([{ path, status: 500 }])
       if (way === 'the app is closed') {
         await phone.sandbox.faults([{ path, delay: 50 }])
-        setTimeout(() => route.request().frame().page().close(), 30)
+        setTimeout(() => {
+          closing = route.request().frame().page().close()
+        }, 30)
       }
     }
     // It fails on a phone that has been switched off.
@@ -56,6 +61,7 @@ async function cutAt(request: number, way: Way): Promise<void> {
 const outOfDate = { path: '/api/me/lastSync', status: 200, body: { status: 'ok', data: { is_sync: false } } }
 
 async function quietly(): Promise<void> {
+  await closing
   await phone.context.unrouteAll()
   await phone.sandbox.faults([])
 }
