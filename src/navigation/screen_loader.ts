@@ -32,10 +32,11 @@ interface Change {
   data: unknown
   back: boolean
   code: ScreenCode
+  session: AbortSignal
 }
 
 /** The screen on display. */
-let standing: Pick<Change, 'code' | 'data'> = { code: {}, data: undefined }
+let standing: Pick<Change, 'code' | 'data' | 'session'> = { code: {}, data: undefined, session: sessionAtWork() }
 
 /** Lets the screen on display fill the sheet from below. */
 export const fillPanel = async (): Promise<unknown> => standing.code.fillPanel?.(standing.data)
@@ -50,10 +51,13 @@ export function watchWait(): () => boolean {
   return () => before === turns
 }
 
-/** For who goes back while a screen is on its way: the one on display stays. False when none is. */
+/**
+ * For who goes back while a screen is on its way: the one on display stays, unless its session has ended. False when none
+ * is.
+ */
 export function giveUpVisit(): boolean {
   if (!isWaiting()) return false
-  if (globalConfig.templates.current === null) return true
+  if (globalConfig.templates.current === null || standing.session.aborted) return true
   endVisit()
   turns += 1
   endWait()
@@ -74,8 +78,10 @@ export async function beforeLoadTemplate(
 ): Promise<boolean> {
   endVisit()
   cover()
-  const change = lastChange.then(() => changeScreen({ template, animation, data, back, code })).finally(uncover)
   const session = sessionAtWork()
+  const change = lastChange
+    .then(() => changeScreen({ template, animation, data, back, code, session }))
+    .finally(uncover)
   const barsIn = change.then(() => showBars(template, barOf(template, code, data)))
   lastChange = barsIn.catch(() => undefined)
   await change
@@ -94,7 +100,7 @@ export async function beforeLoadTemplate(
 const barOf = (template: string, { hasActionBar }: ScreenCode, data: unknown): string =>
   hasActionBar?.(data) === false ? '' : template
 
-async function changeScreen({ template, animation, data, back, code }: Change): Promise<void> {
+async function changeScreen({ template, animation, data, back, code, session }: Change): Promise<void> {
   const { templates, ux, web } = globalConfig
   const { fullScreen, ground } = screenNamed(template)
   log(template, 'main.beforeLoadTemplate', 'debug')
@@ -105,7 +111,7 @@ async function changeScreen({ template, animation, data, back, code }: Change): 
   // From here on the hardware back button belongs to the new screen.
   templates.current = template
   standing.code.leave?.(template)
-  standing = { code, data }
+  standing = { code, data, session }
   ux.animating = moves
   endWait()
   cover()

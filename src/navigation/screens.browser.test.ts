@@ -86,6 +86,7 @@ test('a tap on what an ended session still shows opens nothing, and keeps nobody
   keyValues.removeItem('token')
   const login = open('outside')
   expect(await open('list')).toBe(false)
+  androidBackButtonController.backButtonTapped()
   answer.resolve('login')
   expect(await login).toBe(true)
   expect(currentPage().textContent).toBe('login')
