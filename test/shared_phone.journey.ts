@@ -77,6 +77,11 @@ test('whoever logs in on another page than the person at work gets only their ow
   await loginShows(other)
   await logIn(phone.page, 'lucia')
   await shows(phone, 'Taxi nocturno')
+  // To look around there ends nobody's session.
+  await tap(other, 'Regístrate')
+  await tap(other, 'Volver al inicio de sesión')
+  await loginShows(other)
+  expect(await phone.inStore(({ keyValues }) => keyValues.getItem('token'), undefined)).not.toBeNull()
   await phone.sandbox.reset()
   await logIn(other, 'pau')
   await homeShows(other)

@@ -98,6 +98,9 @@ const ownerEntries = ['token', 'account', 'delegatee_data']
 /** Whose data the session works on; undefined without one. */
 const owner = () => (values.has('token') ? `${values.get('account')} ${values.get('delegatee_data')}` : undefined)
 
+/** Somebody has logged in on another page of the app, while this one waits at the login. */
+export const isOpenElsewhere = (): boolean => shown === undefined && owner() !== undefined
+
 function noteOwner(): void {
   if (owner() === shown) return
   shown = owner()
