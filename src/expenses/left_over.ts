@@ -1,3 +1,4 @@
+import { isDelegatedSession } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
@@ -13,9 +14,10 @@ import { uploadWaitingExpenses } from './upload_expenses'
 
 /**
  * Sends what was left on the phone, without anybody waiting for it: a server that has nothing new for the phone asks for no
- * synchronization that would take it along.
+ * synchronization that would take it along. Not for a colleague: an expense that the service refuses would end that session.
  */
 export async function sendLeftOver(): Promise<void> {
+  if (isDelegatedSession()) return
   const session = sessionAtWork()
   // One that was deleted before its answer came may have to be deleted on the server.
   const isAnythingLeft = (await readSent()).length > 0 || (await lookAtExpenses()).some(({ unsync }) => unsync)
