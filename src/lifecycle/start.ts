@@ -124,8 +124,6 @@ async function chooseFirstScreen(): Promise<void> {
   const token = getStringFromLocalstorage('token')
   const user = getCurrentUser()
   if (!token || !isRegistered(user)) {
-    // The app was closed on the way into a colleague's session: the own one is still there.
-    if (isDelegatedSession() && (await endColleaguesSession())) return
     const isWaitingForCode =
       getStringFromLocalstorage('auth2fa_temporary_token') && getStringFromLocalstorage('auth2fa_username')
     await open(isWaitingForCode ? 'twoFactor' : 'login')
@@ -150,13 +148,6 @@ async function chooseFirstScreen(): Promise<void> {
     logError(error, 'checking entities and categories file')
   }
 }
-
-/** True when the user's own session has come back. */
-const endColleaguesSession = (): Promise<boolean> =>
-  sessionSockets.delegatedLogout().then(
-    () => true,
-    () => false,
-  )
 
 function wasSynchronizedThisWeek(): boolean {
   const last = dayjs.utc(getStringFromLocalstorage('last_sync_at'))

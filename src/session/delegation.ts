@@ -21,6 +21,7 @@ import { appStatusManager } from '../ui/status_store'
 import { askAboutWaiting, countWaiting, remindOfColleagues } from './colleague_expenses'
 import { type Colleague, forgetColleague, noteColleague } from './colleagues'
 import { enterApp } from './enter_app'
+import { type Profile, readProfile } from './profile'
 import { reloadUser } from './reload_user'
 import { beginDelegation, type DelegateeData, endDelegation, type Tokens } from './session_store'
 import { customizeStyles } from './theme'
@@ -35,6 +36,7 @@ export async function delegatedLogin(
   const session = sessionAtWork()
   loader('show')
   let tokens: Tokens
+  let profile: Profile
   try {
     // Notifications of the user's own would reach a phone that shows somebody else's data.
     await modules.deviceController.changeDeviceStatus(modules.deviceRepository.DEVICE_IN_DELEGATE_MODE)
@@ -48,6 +50,7 @@ export async function delegatedLogin(
         hoursUtcOffset: -new Date().getTimezoneOffset() / 60,
       },
     )
+    profile = await readProfile(tokens.access_token, delegatee_id)
   } catch (error) {
     // The user has logged out meanwhile.
     if (session.aborted) return
@@ -60,15 +63,13 @@ export async function delegatedLogin(
     return
   }
 
-  const { email, name, assigned_delegations = [] } = getCurrentUser()
-  const delegator = assigned_delegations.find((each) => String(each.delegator_id) === delegator_id)?.delegator
-  noteColleague({ delegatee_id, delegator_id, delegation_company, name: delegator?.name ?? '' })
-  beginDelegation({ id: delegatee_id, email, name, delegator_id, delegation_company }, tokens)
+  const { email, name } = getCurrentUser()
+  noteColleague({ delegatee_id, delegator_id, delegation_company, name: profile.user.name ?? '' })
+  beginDelegation({ id: delegatee_id, email, name, delegator_id, delegation_company }, profile, tokens)
   forgetScreens()
   const delegated = sessionAtWork()
   try {
     await saved()
-    await reloadUser()
     customizeStyles()
     await enterApp('slide:right')
   } catch (error) {

@@ -55,10 +55,10 @@ export interface Profile {
 
 /**
  * The logged-in user from the server: who they are first, then what the first company open to the app allows them.
- * A login reads it before its token is stored, and hands the token over.
+ * A login reads it before its token is stored, and hands the token over; so does whoever begins to act for somebody else.
  */
-export async function readProfile(token?: string): Promise<Profile> {
-  const authorization = token ? { Authorization: `Bearer ${token}` } : {}
+export async function readProfile(token?: string, delegatee?: string): Promise<Profile> {
+  const authorization = token ? { Authorization: `Bearer ${token}`, delegatee } : {}
   const first = await getMe({ ...authorization, AppVersion: false }, firstRelations)
   if (first.status_id === 0) throw refusal('NO_VALIDATED')
 

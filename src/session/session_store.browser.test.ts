@@ -9,15 +9,16 @@ import { app_history } from '../navigation/history'
 import { readAll } from '../platform/database'
 import { beginDelegation, closeSession, endDelegation, openSession } from './session_store'
 
-const logIn = (id: number) =>
-  openSession({ user: { id } as User, allCompanies: [], allDepartments: [] }, { access_token: `token-${id}` })
+const profileOf = (id: number) => ({ user: { id } as User, allCompanies: [], allDepartments: [] })
+const logIn = (id: number) => openSession(profileOf(id), { access_token: `token-${id}` })
+const actForColleague = () =>
+  beginDelegation({ id: '1', delegator_id: '2', delegation_company: '11' }, profileOf(2), { access_token: 'token-2' })
 
 test('nobody is shown the team list of whoever was at work before', async () => {
   await loadKeyValues()
   await logIn(1)
-  const data = { id: '1', delegator_id: '2', delegation_company: '11' }
   for (const change of [
-    () => beginDelegation(data, { access_token: 'token-2' }),
+    actForColleague,
     endDelegation,
     async () => {
       await closeSession()
@@ -34,7 +35,7 @@ test('nobody is shown the team list of whoever was at work before', async () => 
 test('a login ends what another page does for a colleague', async () => {
   await loadKeyValues()
   await logIn(1)
-  beginDelegation({ id: '1', delegator_id: '2', delegation_company: '11' }, { access_token: 'token-2' })
+  actForColleague()
   await logIn(1)
   expect(sessionFolder()).toMatch(/\/1$/)
 })
@@ -52,7 +53,7 @@ test('whoever comes back finds what the phone kept for them, and nobody else doe
   ]
   const own = kept()
 
-  beginDelegation({ id: '1', delegator_id: '2', delegation_company: '11' }, { access_token: 'token-2' })
+  actForColleague()
   expect(kept()).toEqual([null, '', undefined])
   endDelegation()
   expect(kept()).toEqual(own)
@@ -71,11 +72,11 @@ test('a logout leaves nothing that opens a service in the name of whoever was at
     await logIn(1)
     saveJSONInLocalStorage({ access_token: 'secret' }, 'dextano_token')
     if (isForColleague) {
-      beginDelegation({ id: '1', delegator_id: '2', delegation_company: '11' }, { access_token: 'another secret' })
+      actForColleague()
       saveJSONInLocalStorage({ access_token: 'secret' }, 'dextano_attachment_token')
     }
     await closeSession()
-    expect(keyValues.keys().filter((key) => /secret|token-1/.test(keyValues.getItem(key)!))).toEqual([])
+    expect(keyValues.keys().filter((key) => /secret|token-/.test(keyValues.getItem(key)!))).toEqual([])
   }
 })
 
@@ -84,8 +85,7 @@ test.each([false, true])(
   async (isForColleague) => {
     await loadKeyValues()
     await logIn(1)
-    if (isForColleague)
-      beginDelegation({ id: '1', delegator_id: '2', delegation_company: '11' }, { access_token: 'token-2' })
+    if (isForColleague) actForColleague()
     await saved()
     const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore) {
       this.transaction.abort()

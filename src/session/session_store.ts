@@ -157,13 +157,14 @@ export interface DelegateeData {
 
 /**
  * Parks the user's own session, lists and settings included, and lets the delegator's take its place: the way back
- * needs no network.
+ * needs no network. User and tokens are stored at one go, as at a login.
  */
-export function beginDelegation(data: DelegateeData, tokens: Tokens): void {
+export function beginDelegation(data: DelegateeData, profile: Profile, tokens: Tokens): void {
   const own = sessionFolder()
   saveJSONInLocalStorage(clearLocalStorage('local_preferences'), 'backup_token')
   saveJSONInLocalStorage(data, 'delegatee_data')
   storeTokens(tokens)
+  storeProfile(profile)
   exchangeWaiting(own)
 }
 
