@@ -3,7 +3,7 @@ import { openPhone, type Phone } from './app'
 import { goHome, homeShows, loginShows, openMenu, tap } from './log_in'
 import { comeToFront } from './messages'
 import { expectNone, goHomeWithWaiting, openProfile, people, shows, stored, waiting } from './own_expenses'
-import { atRest, hold } from './waits'
+import { atRest, hold, pressBack } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -121,6 +121,21 @@ test('an app that is closed on the way into a colleague’s session opens with t
   await phone.restart()
   await shows(phone, 'Taxi propio')
 })
+
+test.each(['/api/auth/delegatedLogin', '/api/expenses'])(
+  'who presses Back on the way into a colleague’s session, at %s, begins nothing in between',
+  async (path) => {
+    await openBoth()
+    const answer = await hold(phone, { path })
+    await actForPau()
+    await answer.asked()
+    await pressBack(phone.page)
+    await phone.page.waitForTimeout(1000)
+    expect(await phone.page.locator('.overlay-loader.visibility-h').count()).toBe(0)
+    await answer.letGo()
+    await shows(phone, 'Taxi de Pau')
+  },
+)
 
 test('a second page follows into a colleague’s session, however slowly that opens', async () => {
   await openBoth()

@@ -2,6 +2,7 @@ import { globalConfig } from '../core/config/global'
 import { isLoggedIn } from '../core/current_user'
 import { sharedHere } from '../core/late'
 import { logError } from '../core/logging'
+import { sessionAtWork } from '../core/session_at_work'
 import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
@@ -39,7 +40,10 @@ export function handleOpenURL(url: string): void {
   }
   const { is_ondeviceready_executing: isOnTheWay } = globalConfig
   globalConfig.url_to_handle = isOnTheWay ? url : ''
-  if (!isOnTheWay) leadAway(() => void openLinked(url))
+  if (isOnTheWay) return
+  const session = sessionAtWork()
+  // Where the session has changed meanwhile, its home screen may still be on the way.
+  leadAway(() => (session.aborted ? handleOpenURL(url) : void openLinked(url)))
 }
 
 async function openLinked(url: string): Promise<void> {

@@ -87,6 +87,9 @@ export async function checkForm(form: HTMLElement, checks: Promise<unknown>): Pr
   }
 }
 
+/** The same for a change of the session, on whatever page it begins. */
+export const keepPage = (change: Promise<unknown>): Promise<void> => checkForm(document.body, change)
+
 /** Once the saves are over, and the user has read why one has failed: a question would take that dialog's place. */
 async function saved(): Promise<void> {
   await Promise.allSettled(savesInSight())

@@ -15,6 +15,7 @@ import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { isSideMenuOpen, sideMenu } from '../navigation/side_menu'
+import { keepPage } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
@@ -28,11 +29,10 @@ import { customizeStyles } from './theme'
 import { getCurrentUser } from './user'
 
 /** Lets the user work as somebody who has asked them to, in one company. */
-export async function delegatedLogin(
-  delegatee_id: string,
-  delegator_id: string,
-  delegation_company: string,
-): Promise<void> {
+export const delegatedLogin = (delegatee_id: string, delegator_id: string, delegation_company: string): Promise<void> =>
+  keepPage(actFor({ delegatee_id, delegator_id, delegation_company }))
+
+async function actFor({ delegatee_id, delegator_id, delegation_company }: Omit<Colleague, 'name'>): Promise<void> {
   const session = sessionAtWork()
   loader('show')
   let tokens: Tokens
@@ -138,7 +138,7 @@ let returning: Promise<void> | undefined
 
 /** Once at a time: a tap and a refused request can ask for it together. */
 function returnToOwnSession(): Promise<void> {
-  returning ??= restoreOwnSession().finally(() => {
+  returning ??= keepPage(restoreOwnSession()).finally(() => {
     returning = undefined
   })
   return returning
