@@ -5,6 +5,7 @@ import { returnToForm } from '../capture/open_form'
 import { globalConfig } from '../core/config/global'
 import { controller } from '../core/registry'
 import { currentPage } from '../ui/page'
+import { showDialog } from './feedback'
 import { app_history } from './history'
 import { feedbackModal, isFeedbackShowing } from './modals'
 
@@ -52,4 +53,29 @@ test.each([
   await isStill()
   expect(fieldNamed('comments').value).toBe(entered)
   expect(app_history.goBack()).toBe(entered === '')
+})
+
+const delegation = { delegatee_id: '101', delegator_id: '104', delegation_company: '11' }
+
+test.each([
+  ['in the profile', () => currentPage().querySelector<HTMLElement>('[data-ruta="delegatedLogin"]')],
+  [
+    'in a dialog that has come late',
+    async () => {
+      const button = {
+        name: 'Send',
+        data_attributes: { ruta: 'sendForColleague', payload: JSON.stringify(delegation) },
+      }
+      await showDialog('', '', button)
+      return document.querySelector<HTMLElement>('.mensaje [data-ruta="sendForColleague"]')
+    },
+  ],
+])('nobody begins to act for a colleague, %s, at the cost of what they have typed', async (_where, find) => {
+  await controller.home()
+  await controller.profile()
+  await userEvent.fill(fieldNamed('name'), 'Lucía F.')
+  const button = await find()
+  button!.click()
+  await expect.poll(() => document.querySelector('.mensaje .js-leave-form')).toBeTruthy()
+  expect(fieldNamed('name').value).toBe('Lucía F.')
 })

@@ -15,7 +15,7 @@ import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { isSideMenuOpen, sideMenu } from '../navigation/side_menu'
-import { keepPage } from '../navigation/typed_forms'
+import { keepPage, leadAway } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
@@ -29,8 +29,8 @@ import { customizeStyles } from './theme'
 import { getCurrentUser } from './user'
 
 /** Lets the user work as somebody who has asked them to, in one company. */
-export const delegatedLogin = (delegatee_id: string, delegator_id: string, delegation_company: string): Promise<void> =>
-  keepPage(actFor({ delegatee_id, delegator_id, delegation_company }))
+export const delegatedLogin = (delegatee_id: string, delegator_id: string, delegation_company: string): void =>
+  leadAway(() => keepPage(actFor({ delegatee_id, delegator_id, delegation_company })))
 
 async function actFor({ delegatee_id, delegator_id, delegation_company }: Omit<Colleague, 'name'>): Promise<void> {
   const session = sessionAtWork()
@@ -109,11 +109,12 @@ export async function leaveColleague(): Promise<void> {
 export const returnAnyway = (): Promise<void> => delegatedLogout().catch(() => undefined)
 
 /** From the own session: sends what has been left behind in a colleague's. */
-export async function sendForColleague({ delegatee_id, delegator_id, delegation_company }: Colleague): Promise<void> {
-  await feedbackModal('hide')
-  await delegatedLogin(delegatee_id, delegator_id, delegation_company)
-  if (isDelegatedSession()) await leaveColleague()
-}
+export const sendForColleague = (colleague: Colleague): void =>
+  leadAway(async () => {
+    await feedbackModal('hide')
+    await keepPage(actFor(colleague))
+    if (isDelegatedSession()) await leaveColleague()
+  })
 
 /** Ends a delegated session that the server has refused, and tells the user what is left of it on the phone. */
 export async function endRefusedSession(): Promise<void> {
