@@ -60,6 +60,18 @@ test('the form of a report stays away from whoever has left it meanwhile', async
   expect(isPageInPageShowing()).toBe(true)
 })
 
+test('what is being typed about a report stays when the report beneath it is drawn anew', async () => {
+  await openAppAs('lucia@brisaluz.example')
+  await controller.report_detail(undefined, 'r1')
+  const button = document.createElement('button')
+  button.dataset.id = 'r1'
+  await editReport(button)
+  const name = () => part('.page-in-page').querySelector<HTMLInputElement>('[data-form="report_data"] [name="name"]')
+  name()!.value = 'Typed meanwhile'
+  await controller.report_detail(undefined, 'r1')
+  expect(name()?.value).toBe('Typed meanwhile')
+})
+
 test('a new report opens with what the company has set, also for its days', async () => {
   await openAppAs('nuria@ibaizabal.example')
   const deadline = { key: 'deadline', field_type: 'date' as const, value: '2020-02-03' }

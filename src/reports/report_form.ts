@@ -13,7 +13,7 @@ import type { Travel } from '../core/records/travel'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { canReachServer } from '../navigation/feedback'
-import { hideContextMenuAndShowPageInPage, pageInPage, pipController } from '../navigation/panels'
+import { hideContextMenuAndShowPageInPage, isPageInPageShowing, pageInPage, pipController } from '../navigation/panels'
 import { watchVisit } from '../navigation/visits'
 import { getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
@@ -64,8 +64,10 @@ export async function editReport({ dataset: { id = '' } }: HTMLElement): Promise
   if (isReady) await hideContextMenuAndShowPageInPage('EDITING_REPORTS_ERROR')
 }
 
-/** The next editing starts from what is stored. */
-export const forgetEditing = (): void => part('.page-in-page').querySelector('[data-form="report_data"]')?.remove()
+/** The next editing starts from what is stored. Whoever is at it keeps what they have typed. */
+export function forgetEditing(): void {
+  if (!isPageInPageShowing()) part('.page-in-page').querySelector('[data-form="report_data"]')?.remove()
+}
 
 /** What a new report starts with: the user's own place in the company, and above it what the last one had. */
 function withPresets(): Partial<Report> {
