@@ -12,6 +12,23 @@ async function answersFor(ids: string[]): Promise<string[]> {
   return sent.map(({ method, status }) => `${method} ${status}`)
 }
 
+const askToConfirm = (report_id: string, [status_id, action_id]: [status: string, action: string]) =>
+  controller.report_status(undefined, {
+    report_id,
+    report_name: 'December',
+    status_id,
+    report_status_id: '0',
+    action_id,
+    action_name: 'Submit',
+    company_id: '11',
+    department_id: '',
+  })
+function confirm(): void {
+  // Where expenses have alerts, the company wants to know why.
+  currentPage().querySelector('textarea')!.value = 'All there'
+  currentPage().querySelector<HTMLElement>('[data-ruta="setReportAction"]')!.click()
+}
+
 test('a report takes along what the phone has changed in it, and its user hears what was refused', async () => {
   await openAppAs('daniel.roca@brisaluz.example')
   let [changed, takenOut]: Expense[] = []
@@ -27,24 +44,30 @@ test('a report takes along what the phone has changed in it, and its user hears 
   const answers = async () => (await answersFor(ids)).slice(before)
   await failNext({ method: 'PUT', path: `/api/expenses/${changed!._id}`, status: 422 })
 
-  await controller.report_status(undefined, {
-    report_id: 'r1601',
-    report_name: 'December',
-    status_id: '1',
-    report_status_id: '0',
-    action_id: '100',
-    action_name: 'Submit',
-    company_id: '11',
-    department_id: '',
-  })
-  const send = () => currentPage().querySelector<HTMLElement>('[data-ruta="setReportAction"]')!.click()
-  send()
+  await controller.report_detail(undefined, 'r1601')
+  await askToConfirm('r1601', ['1', '100'])
+  confirm()
   await expect.poll(() => part('.mensaje').textContent).toContain(changed!.name)
-  expect((await answers()).sort()).toEqual(['PUT 200', 'PUT 422'])
-
   part('.mensaje').querySelector<HTMLElement>('.btn-msj-cerrar')!.click()
   await expect.poll(() => part('.mensaje').checkVisibility()).toBe(false)
-  send()
+  expect((await answers()).sort()).toEqual(['PUT 200', 'PUT 422'])
+
+  confirm()
   // The company's rules have something to say then.
   await expect.poll(async () => (await answers()).slice(2)).toEqual(['PUT 200', 'POST 409'])
+})
+
+test("a colleague's report doesn't wait until the approver's own expenses have gone up", async () => {
+  await openAppAs('marcos@brisaluz.example')
+  const [own] = await file_manager.changeJSONInFile<Expense>('tickets', ([first, ...others]) => [
+    { ...first!, unsync: true },
+    ...others,
+  ])
+  const ids = [own!._id, 'r2/actions']
+  const before = (await answersFor(ids)).length
+  await failNext({ method: 'POST', path: '/api/reports/r2/actions/*', status: 422 })
+  await controller.myTeamReportDetail(undefined, 'r2', '11')
+  await askToConfirm('r2', ['2', '101'])
+  confirm()
+  await expect.poll(async () => (await answersFor(ids)).slice(before)).toEqual(['POST 422'])
 })

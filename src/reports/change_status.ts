@@ -104,7 +104,9 @@ async function take(action: Action, skipWarnings?: number[]): Promise<void> {
     form: action.form,
     origin: 'report_detail',
     async send() {
-      if (!action.goesWithoutUnsent) unsent = await modules.expenseController.uploadExpensesOfReport(reportId)
+      // Nothing on this phone belongs to a colleague's report.
+      if (isOwn(action.known) && !action.goesWithoutUnsent)
+        unsent = await modules.expenseController.uploadExpensesOfReport(reportId)
       if (unsent.length > 0) throw new Error('The phone has expenses of the report that the server lacks')
       return dataOf(await reportRepository.setReportAction(reportId, actionId, headers, body))
     },
@@ -144,9 +146,10 @@ async function findTaken({ reportId, actionId, statusId, headers, known }: Actio
   return isSigned || hasMoved(report, known, statusId) ? report : undefined
 }
 
+const isOwn = ({ user_id }: Report): boolean => user_id === modules.userController.getCurrentUserId()
+
 /** A report of somebody else stays off the phone. */
 async function keep(report: Report): Promise<void> {
   Store.remove('myTeamReports')
-  if (report.user_id !== modules.userController.getCurrentUserId()) return
-  await bringIntoLine(() => saveReportInFile(report), 'SET_REPORT_ACTION_ERROR')
+  if (isOwn(report)) await bringIntoLine(() => saveReportInFile(report), 'SET_REPORT_ACTION_ERROR')
 }
