@@ -8,6 +8,7 @@ import { reasonForRefusal, showDialog } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
 import { isFeedbackShowing } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
+import { isLoaderShowing } from '../ui/page'
 import { PictureMissing } from './expense_pictures'
 import { getNewTypeKey, wordFor } from './labels'
 import { currentId } from './unsent_expenses'
@@ -82,7 +83,7 @@ export async function tellOfRefusals(refused: Expense[], withoutReport: Expense[
   const text = parts.flatMap((lines) => (lines ? lines.join('\n') : []))
   if (text.length === 0) return
   const session = sessionAtWork()
-  // Whatever the user is being asked comes first.
-  while (isFeedbackShowing()) await new Promise((resolve) => setTimeout(resolve, 200))
+  // Whatever the user is being asked comes first, and what they wait for: it can end in a question.
+  while (isFeedbackShowing() || isLoaderShowing()) await new Promise((resolve) => setTimeout(resolve, 200))
   if (!session.aborted) void showDialog(text.join('\n\n'), getLocalizedString('lang-warning'))
 }

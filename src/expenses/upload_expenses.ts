@@ -46,9 +46,14 @@ export async function uploadWaitingExpenses(): Promise<void> {
   const uploads = await uploadExpenses(due)
   // Changes to those that the server has give way to its records.
   const heldBack = tooLate.filter(isLocal).map((sent) => ({ sent, failure: new ReportClosed() }))
-  const refused = await noteRefusals([...uploads, ...heldBack])
+  await tellOfUploads([...uploads, ...heldBack])
+}
+
+/** The user hears what the server doesn't take, and why, unless they are asked about it anyway. */
+async function tellOfUploads(uploads: Upload[], isAskedAbout = (_: Expense) => false): Promise<void> {
+  const refused = await noteRefusals(uploads)
   void tellOfRefusals(
-    refused,
+    refused.filter((expense) => !isAskedAbout(expense)),
     uploads.flatMap(({ sent, stored, isWithoutReport }) => (stored && isWithoutReport ? sent : [])),
   )
 }
@@ -64,7 +69,7 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
   if ((await concerned()).length === 0) return []
   return inTurnToSend(async () => {
     await settleSent()
-    await noteRefusals(await uploadExpenses(await concerned()))
+    await tellOfUploads(await uploadExpenses(await concerned()), isInReport)
     return (await waitingExpenses())[0].filter(isInReport)
   })
 }

@@ -29,32 +29,35 @@ function confirm(): void {
   currentPage().querySelector<HTMLElement>('[data-ruta="setReportAction"]')!.click()
 }
 
-test('a report takes along what the phone has changed in it, and its user hears what was refused', async () => {
+test('a report takes along what the phone has changed, and its user hears what was refused', async () => {
   await openAppAs('daniel.roca@brisaluz.example')
   let [changed, takenOut]: Expense[] = []
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
     ;[changed, takenOut] = expenses.filter(({ report_id, type_id }) => report_id === 'r1601' && type_id === 0)
     return expenses.map((one) => {
       if (one === changed) return { ...one, comments: 'Two coffees', unsync: true }
-      return one === takenOut ? { ...one, report_id: null, unsync: true } : one
+      return one === takenOut ? { ...one, name: 'Taken out', report_id: null, unsync: true } : one
     })
   })
   const ids = [changed!._id, takenOut!._id, 'r1601/actions']
   const before = (await answersFor(ids)).length
   const answers = async () => (await answersFor(ids)).slice(before)
-  await failNext({ method: 'PUT', path: `/api/expenses/${changed!._id}`, status: 422 })
+  await failNext(...ids.slice(0, 2).map((id) => ({ method: 'PUT', path: `/api/expenses/${id}`, status: 422 })))
 
   await controller.report_detail(undefined, 'r1601')
   await askToConfirm('r1601', ['1', '100'])
   confirm()
-  await expect.poll(() => part('.mensaje').textContent).toContain(changed!.name)
-  part('.mensaje').querySelector<HTMLElement>('.btn-msj-cerrar')!.click()
+  const close = () => part('.mensaje').querySelector<HTMLElement>('.btn-msj-cerrar')!.click()
+  for (const name of [changed!.name, 'Taken out']) {
+    await expect.poll(() => part('.mensaje').textContent).toContain(name)
+    close()
+  }
   await expect.poll(() => part('.mensaje').checkVisibility()).toBe(false)
-  expect((await answers()).sort()).toEqual(['PUT 200', 'PUT 422'])
+  expect(await answers()).toEqual(['PUT 422', 'PUT 422'])
 
   confirm()
   // The company's rules have something to say then.
-  await expect.poll(async () => (await answers()).slice(2)).toEqual(['PUT 200', 'POST 409'])
+  await expect.poll(async () => (await answers()).slice(2)).toEqual(['PUT 200', 'PUT 200', 'POST 409'])
 })
 
 test("a colleague's report doesn't wait until the approver's own expenses have gone up", async () => {
