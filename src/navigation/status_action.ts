@@ -27,6 +27,8 @@ interface StatusAction<Moved> {
   form: HTMLElement
   /** The screen of the record, to which the user goes back. */
   origin: string
+  /** What has to be done first. If it fails, the action hasn't been sent. */
+  prepare?(): Promise<unknown>
   send(): Promise<Moved>
   /** The record, if the server has carried out the action already. */
   findTaken(): Promise<Moved | undefined>
@@ -64,12 +66,15 @@ async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise
   let record: Moved | undefined
   try {
     if (wasSent) record = await action.findTaken()
-    sent.add(form)
-    record ??= await action.send()
+    if (!record) {
+      await action.prepare?.()
+      sent.add(form)
+      record = await action.send()
+    }
   } catch (failure) {
     if (session.aborted) return
     // The second time it may be refused because a slow service has carried out the first one meanwhile.
-    const isUnknown = wasSent || !isRefusal(failure)
+    const isUnknown = sent.has(form) && (wasSent || !isRefusal(failure))
     if (!isUnknown) sent.delete(form)
     if (action.asksFirst?.(failureOf(failure))) return
     if (isUnknown) record = await action.findTaken().catch(() => undefined)

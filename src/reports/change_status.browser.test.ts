@@ -2,8 +2,10 @@ import { expect, test } from 'vitest'
 import { failNext, openAppAs } from '../../test/whole_app'
 import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
+import type { Report } from '../core/records/report'
 import { controller } from '../core/registry'
 import { currentPage, part } from '../ui/page'
+import { appStatusManager } from '../ui/status_store'
 
 /** How the service has answered what was sent of certain records; other tests use it at the same time. */
 async function answersFor(ids: string[]): Promise<string[]> {
@@ -45,6 +47,7 @@ test('a report takes along what the phone has changed, and its user hears what w
   await failNext(...ids.slice(0, 2).map((id) => ({ method: 'PUT', path: `/api/expenses/${id}`, status: 422 })))
 
   await controller.report_detail(undefined, 'r1601')
+  const report = appStatusManager.getStatus<Report>('report')
   await askToConfirm('r1601', ['1', '100'])
   confirm()
   const close = () => part('.mensaje').querySelector<HTMLElement>('.btn-msj-cerrar')!.click()
@@ -55,6 +58,9 @@ test('a report takes along what the phone has changed, and its user hears what w
   await expect.poll(() => part('.mensaje').checkVisibility()).toBe(false)
   expect(await answers()).toEqual(['PUT 422', 'PUT 422'])
 
+  // It was sent once before, and given back, which the phone doesn't know yet.
+  const data = { ...report, history: [{ transition: { status_id: 1 } }] }
+  await failNext({ method: 'GET', path: '/api/reports/r1601', status: 200, body: { status: 'ok', data }, times: 9 })
   confirm()
   // The company's rules have something to say then.
   await expect.poll(async () => (await answers()).slice(2)).toEqual(['PUT 200', 'PUT 200', 'POST 409'])

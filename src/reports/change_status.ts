@@ -103,13 +103,13 @@ async function take(action: Action, skipWarnings?: number[]): Promise<void> {
   await takeAction<Report>({
     form: action.form,
     origin: 'report_detail',
-    async send() {
+    async prepare() {
       // Nothing on this phone belongs to a colleague's report.
-      if (isOwn(action.known) && !action.goesWithoutUnsent)
-        unsent = await modules.expenseController.uploadExpensesOfReport(reportId)
+      if (action.goesWithoutUnsent || !isOwn(action.known)) return
+      unsent = await modules.expenseController.uploadExpensesOfReport(reportId)
       if (unsent.length > 0) throw new Error('The phone has expenses of the report that the server lacks')
-      return dataOf(await reportRepository.setReportAction(reportId, actionId, headers, body))
     },
+    send: async () => dataOf(await reportRepository.setReportAction(reportId, actionId, headers, body)),
     findTaken: () => findTaken(action),
     asksFirst({ status, answer }) {
       if (unsent.length > 0) {
