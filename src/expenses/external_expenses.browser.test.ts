@@ -14,6 +14,7 @@ import { feedbackModal } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
+import { toggleAddMenu } from './add_menu'
 import { deleteTicket } from './deletion'
 import { loadExistingExpenseFromCategoryScreen } from './external_expenses'
 import { getExternalSourceExpenseId } from './external_source'
@@ -59,6 +60,9 @@ test('a payment leads to the camera, and only while it has no photo', async () =
   const _id = await lacking(0, { status_id: 4 })
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_ZEL_CARD')
   expect([camera.mock.calls.length, getExternalSourceExpenseId()]).toEqual([1, _id])
+  // Where the camera was refused, its user can go on to a new expense.
+  await toggleAddMenu()
+  expect(getExternalSourceExpenseId()).toBeUndefined()
   await controller.home()
 
   const done = own.findLast(({ type_id }) => type_id === 0)!

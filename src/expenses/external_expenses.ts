@@ -101,7 +101,7 @@ function beginCompletion(mark: string, id: string): void {
   expenseModel.resetData()
   const home = app_history.history.find(({ name }) => name === 'home')
   app_history.addTemplateToHistory('home', home?.params ?? ['slide:right'], true)
-  app_history.addMark(mark, ['slide:right', id, ''])
+  app_history.addMark(mark, ['slide:right', id, ''], ['camera', 'preview', 'select_category'])
 }
 
 /** For the rows of lists, which have nobody else to tell the user. */

@@ -80,11 +80,19 @@ test('who goes back stays where they are until the screen below stands', () => {
 })
 
 test('a mark is stepped over, and gone', () => {
-  history.addMark('WITHOUT_PICTURE', ['slide:right', 'id'])
+  history.addMark('WITHOUT_PICTURE', ['slide:right', 'id'], ['camera'])
   history.addTemplateToHistory('camera', ['slide:up'], true)
   history.goBack()
   expect(opened).toHaveBeenCalledWith('home', 'slide:down', ['filter'])
   expect(history.findTemplateIndex('WITHOUT_PICTURE')).toBe(-1)
+})
+
+test('a mark that nobody has gone on from is no screen, and ends with the next one', () => {
+  history.addMark('WITHOUT_PICTURE', ['slide:right', 'id'], ['camera'])
+  expect(history.reloadCurrentTemplate()).toBe(true)
+  expect(opened).toHaveBeenCalledWith('home', undefined, ['filter'])
+  history.addTemplateToHistory('detail', ['slide:right', 'another'], true)
+  expect(visited()).toEqual(['home', 'detail'])
 })
 
 test('a form can ask before it is left', () => {

@@ -14,6 +14,8 @@ export interface HistoryEntry {
   has_animation?: boolean
   /** It says what the user is at, and has no screen: who goes back steps over it. */
   isMark?: boolean
+  /** The screens on which somebody goes on with what the mark says. */
+  leadsTo?: string[]
 }
 
 /** The screens that the user has passed through; going back opens one again with the arguments that it had. */
@@ -53,6 +55,8 @@ export class AppHistory {
    * animation that opened it first, and its arguments unless it shows something else now.
    */
   addTemplateToHistory(name: string, params: unknown[], hasAnimation?: boolean): void {
+    // Who has turned to something else, such as when the camera was refused, doesn't go on with it there.
+    if (this.history.at(-1)?.leadsTo?.includes(name) === false) this.removeNonNavigableEntry()
     const index = this.findTemplateIndex(name)
     const visited = this.history[index]
     if (!visited) {
@@ -93,7 +97,7 @@ export class AppHistory {
 
   /** Opens the current screen again; false when there is none. */
   reloadCurrentTemplate(animation?: string): boolean {
-    const current = this.history[this.current_position]
+    const current = this.history.findLast(({ isMark }) => !isMark)
     if (current) this.open(current, animation)
     return current !== undefined
   }
@@ -135,8 +139,8 @@ export class AppHistory {
     return target(...params)
   }
 
-  addMark(name: string, params: unknown[]): void {
-    this.cutTo([...this.history, { name, params, has_animation: true, isMark: true }])
+  addMark(name: string, params: unknown[], leadsTo: string[]): void {
+    this.cutTo([...this.history, { name, params, has_animation: true, isMark: true, leadsTo }])
   }
 
   removeNonNavigableEntry(): void {
