@@ -1,8 +1,10 @@
 import { logError } from '../core/logging'
+import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
 import { adviceOn, canReachServer, showErrorToast, showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { keepForm } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
 import { loadResumeScreen } from './activation_steps'
@@ -59,9 +61,13 @@ function readAnswers(form: HTMLElement): Answered[] | undefined {
 }
 
 export async function onSendZelCard3dsQuestions(button: HTMLElement): Promise<void> {
-  const questions = readAnswers(button.closest<HTMLElement>('#card-pin-form')!)
+  const form = button.closest<HTMLElement>('#card-pin-form')!
+  const questions = readAnswers(form)
   const card = getCardById(button.dataset.id)
-  if (!questions || !card) return
+  if (questions && card) await keepForm(form, saveAnswers(card, questions))
+}
+
+async function saveAnswers(card: ZelCard, questions: Answered[]): Promise<void> {
   const isSameScreen = watchScreen()
   loader('show')
   try {

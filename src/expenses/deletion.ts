@@ -1,10 +1,12 @@
 import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
 import type { TextKey } from '../core/text_keys'
+import { expenseForm } from '../navigation/expense_form'
 import { askBefore, showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
+import { keepForm } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader, watchScreen } from '../ui/page'
 import { isReconciledByCard } from './card_expense'
@@ -36,7 +38,12 @@ const isListed = (expense: Expense): boolean =>
   )
 
 /** Deletes an expense, tells the user, and leaves its form or draws the list anew. */
-export async function deleteTicket({ id = '' }: Tap): Promise<void> {
+export function deleteTicket({ id = '' }: Tap): Promise<void> {
+  const form = expenseForm()
+  return form ? keepForm(form, remove(id)) : remove(id)
+}
+
+async function remove(id: string): Promise<void> {
   const isSameScreen = watchScreen()
   loader('show')
   if (isFeedbackShowing()) void feedbackModal('hide')

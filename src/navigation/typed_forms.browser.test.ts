@@ -4,7 +4,7 @@ import { openAppAs } from '../../test/whole_app'
 import { returnToForm } from '../capture/open_form'
 import { globalConfig } from '../core/config/global'
 import { controller } from '../core/registry'
-import { currentPage } from '../ui/page'
+import { currentPage, loader } from '../ui/page'
 import { showDialog } from './feedback'
 import { app_history } from './history'
 import { feedbackModal, isFeedbackShowing } from './modals'
@@ -33,7 +33,10 @@ test.each([
   const field = fieldNamed(name)
   const before = field.value
   await userEvent.fill(field, '12')
+  // Whatever the loader is there for, it isn't the form.
+  loader('show')
   expect(await isAsked()).toBe(true)
+  loader('hide')
   await feedbackModal('hide')
   await userEvent.fill(field, before)
   expect(await isAsked()).toBe(false)

@@ -1,7 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
-import { isLoaderShowing } from '../ui/page'
 import { type EventRow, tap } from './events'
 import { askBefore } from './feedback'
 import { closeLayers, closeTopmostLayer } from './layers'
@@ -122,7 +121,7 @@ export function asksBefore(goOn: () => unknown): boolean {
   // Others follow a field once its user leaves it.
   document.querySelector<HTMLElement>(':is(input, textarea):focus')?.blur()
   // What is on its way to the server, or leaves by itself, isn't lost.
-  if (!isTypedIn(document) || isLoaderShowing() || globalConfig.ux.animating) return false
+  if (!isTypedIn(document) || savesInSight().length > 0 || globalConfig.ux.animating) return false
   waiting = goOn
   void askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries'), {
     name: getLocalizedString('lang-continue'),

@@ -14,7 +14,7 @@ import { saveLastSyncDate } from '../core/storage'
 import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
 import { markField, readForm } from '../navigation/forms'
 import { feedbackModal } from '../navigation/modals'
-import { noteAsStored } from '../navigation/typed_forms'
+import { keepForm, noteAsStored } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 
@@ -39,12 +39,17 @@ export async function saveProfile(): Promise<void> {
     return
   }
 
-  const session = sessionAtWork()
-  loader('show')
-  const answers = await Promise.allSettled([
+  const sent = [
     send<User>(apiPath('me'), own.record, userForm),
     company && send<Company>(apiPath('company', company.id), ofCompany!.record, companyForm),
-  ])
+  ] as const
+  await keepForm(userForm, finish(sent))
+}
+
+async function finish(sent: readonly [Promise<User>, Promise<Company> | undefined]): Promise<void> {
+  const session = sessionAtWork()
+  loader('show')
+  const answers = await Promise.allSettled(sent)
   if (session.aborted) return
   const [savedUser, savedCompany] = answers
   if (savedUser.status === 'fulfilled') await modules.userRepository.completeUser(savedUser.value)

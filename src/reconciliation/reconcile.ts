@@ -5,6 +5,7 @@ import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { placeOf, type Tap } from '../navigation/routes'
+import { keepForm } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader, watchScreen } from '../ui/page'
 import { showError } from './grants'
@@ -101,13 +102,14 @@ export async function conciliationReconcile({ element, data }: Tap): Promise<voi
   }
   const [movements, expenses] = [ids(JSON.parse(data.movements!)), ids(JSON.parse(data.expenses!))]
   const areDone = () => areTogether(movements, expenses)
-  await change({
+  const reconciliation = change({
     tag: 'CONCILIATION_RECONCILE_ERROR',
     send: () => once(element, areDone, () => reconcileMultiple(movements, expenses, reason?.value)),
     expenses,
     setsFree: false,
     goOn: () => controller.conciliationDetail('slide:right', movements[0]!),
   })
+  await keepForm(element, reconciliation)
 }
 
 /** Frees all that was reconciled together with an expense. */
