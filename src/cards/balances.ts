@@ -2,6 +2,7 @@ import { minBy } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
 import type { ZelCard, ZelCardLimit } from '../core/records/zel_card'
+import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { round } from '../ui/values/numbers'
 import type { LimitBar } from './limit_bars'
@@ -15,7 +16,7 @@ type BusinessBalance = Answer<{ gpa?: { amount: number }[] }>
 /** The limits of a card with what is left of each now. */
 export async function getZelCardBalances(cardId: number): Promise<ZelCardLimit[]> {
   const path = apiPath('zelCard', cardId, 'actions', 'get-card-balances')
-  return (await apiProvider.sendRequest<Answer<ZelCardLimit[]>>('GET', path, companyHeader())).data
+  return dataOf(await apiProvider.sendRequest<Answer<ZelCardLimit[]>>('GET', path, companyHeader()))
 }
 
 export const getAccountBalance = (card: ZelCard): Promise<BusinessBalance> =>

@@ -3,7 +3,7 @@ import { companyHeader } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
-import { isUnanswered } from '../core/requests/answers'
+import { dataOf, isUnanswered } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { sessionAtWork } from '../core/session_at_work'
 import { errorMessage } from '../navigation/modals'
@@ -17,15 +17,17 @@ const CHANGE_CARD_STATE_REASON = 'APP_USER_INTERACTION'
 type WantedState = Extract<ZelCard['zel_card_state'], 'ACTIVE' | 'SUSPENDED'>
 
 /** The card as it is now, or the page on which its platform asks the holder first. */
-type StateAnswer = Answer<ZelCard | { consentUrl: string }>
+type Changed = ZelCard | { consentUrl: string }
 
-export const requestState = (cardId: number | string, state: WantedState, control_code?: string) =>
-  apiProvider.sendRequest<StateAnswer>(
-    'POST',
-    apiPath('zelCard', cardId, 'actions', 'updateCardState'),
-    companyHeader(),
-    { state, reason: CHANGE_CARD_STATE_REASON, control_code },
-  )
+export async function requestState(
+  cardId: number | string,
+  state: WantedState,
+  control_code?: string,
+): Promise<Changed> {
+  const path = apiPath('zelCard', cardId, 'actions', 'updateCardState')
+  const body = { state, reason: CHANGE_CARD_STATE_REASON, control_code }
+  return dataOf(await apiProvider.sendRequest<Answer<Changed>>('POST', path, companyHeader(), body))
+}
 
 /**
  * Asks the card's platform for another state. True when its holder has to agree first: the page for that is open, and a
@@ -35,15 +37,14 @@ export async function changeZelCardState(
   cardId: number | string,
   state: WantedState,
   control_code?: string,
-): Promise<true | StateAnswer> {
+): Promise<true | Answer<ZelCard>> {
   loader('show')
   const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
   try {
-    const answer = await requestState(cardId, state, control_code).catch((failure) =>
+    const data = await requestState(cardId, state, control_code).catch((failure) =>
       answerMissed(failure, cardId, state),
     )
     session.throwIfAborted()
-    const { data } = answer
     if ('consentUrl' in data) {
       // Whoever has gone elsewhere meanwhile doesn't want it any more.
       if (isSameScreen()) await controller.openTabBrowser(data.consentUrl).catch(explainMissingPage)
@@ -51,7 +52,7 @@ export async function changeZelCardState(
     }
     updateLocalZelCard(cardId, data)
     handleZelCardState(cardId, state)
-    return answer
+    return { status: 'ok', data }
   } catch (error) {
     logError(error, 'ZEL_CARD_CHANGE_STATE_ERROR')
     throw error
@@ -61,10 +62,10 @@ export async function changeZelCardState(
 }
 
 /** On a bad line only the answer may have been lost: nobody is told that a stolen card could not be blocked when it is. */
-async function answerMissed(failure: unknown, cardId: number | string, state: WantedState): Promise<StateAnswer> {
+async function answerMissed(failure: unknown, cardId: number | string, state: WantedState): Promise<ZelCard> {
   const card = isUnanswered(failure) && (await downloadUserZelCards()) && getCardById(cardId)
   if (!card || card.zel_card_state !== state) throw failure
-  return { status: 'ok', data: card }
+  return card
 }
 
 /** Says that the card stays as it was: without the platform's page its holder can't agree to the change. */

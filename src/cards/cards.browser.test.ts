@@ -5,6 +5,7 @@ import type { ZelCard, ZelCardMovement } from '../core/records/zel_card'
 import { apiProvider } from '../core/requests/api_provider'
 import { currentPage } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
+import { setOnBoardingCompleted } from './activation'
 import { checkBalances } from './balance_check'
 import { getLimitsDetailTemplateData, getZelCardBalances } from './balances'
 import { changeZelCardState } from './card_state'
@@ -101,4 +102,14 @@ test('a card counts as blocked when it is, also if the answer was lost', async (
   })
   await changeZelCardState(505, 'SUSPENDED')
   expect(getCardById(505)?.zel_card_state).toBe('SUSPENDED')
+})
+
+test.each([
+  ['a refusal', { status: 'error', data: { message: 'Not today' } }],
+  ['an answer without a card', { status: 'ok' }],
+])('%s is no success, and leaves the card as it was', async (_what, answer) => {
+  vi.spyOn(apiProvider, 'sendRequest').mockResolvedValue(answer)
+  await expect(changeZelCardState(ID, 'SUSPENDED')).rejects.toBeTruthy()
+  await expect(setOnBoardingCompleted(ID)).rejects.toBeTruthy()
+  expect(getCardById(ID)).toEqual(card)
 })

@@ -3,6 +3,7 @@ import { companyHeader, getActiveCompanyId } from '../core/current_user'
 import { features } from '../core/features'
 import { logError } from '../core/logging'
 import type { ZelCard, ZelCardMccGroup } from '../core/records/zel_card'
+import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
 import { storeGeneralLimits } from './general_limits'
@@ -25,10 +26,10 @@ export async function downloadUserZelCards(): Promise<boolean> {
   }
   try {
     const version = getCardsVersion()
-    const { data } = await ask<Answer<ZelCard[]>>(apiPath('zelCard'), companyHeader(), query)
+    const cards = dataOf(await ask<Answer<ZelCard[]>>(apiPath('zelCard'), companyHeader(), query))
     // A card that was blocked or taken into use meanwhile would look as it did before.
     if (getCardsVersion() !== version) return downloadUserZelCards()
-    storeUserCards([...data].reverse())
+    storeUserCards([...cards].reverse())
     return true
   } catch (error) {
     logError(error, 'ZEL_CARD_DOWNLOAD_CARDS_ERRORR')
@@ -45,8 +46,8 @@ interface CompanyLimits {
 export async function getZelCardGeneralLimits(): Promise<true> {
   try {
     const path = apiPath('company', getActiveCompanyId(), 'actions', 'check-limits')
-    const { data } = await apiProvider.sendRequest<Answer<CompanyLimits>>('POST', path, companyHeader())
-    storeGeneralLimits(data.amount_month_limit, data.amount_day_limit)
+    const limits = dataOf(await apiProvider.sendRequest<Answer<CompanyLimits>>('POST', path, companyHeader()))
+    storeGeneralLimits(limits.amount_month_limit, limits.amount_day_limit)
   } catch (error) {
     logError(error, 'ZEL_CARD_GENERAL_LIMITS_ERROR')
   }
@@ -59,8 +60,8 @@ export async function downloadMccGroups(): Promise<true | []> {
     return true
   }
   try {
-    const { data } = await ask<Answer<ZelCardMccGroup[]>>(apiPath('mccGroups'), companyHeader(), { paginate: false })
-    storeMccGroups(data)
+    const path = apiPath('mccGroups')
+    storeMccGroups(dataOf(await ask<Answer<ZelCardMccGroup[]>>(path, companyHeader(), { paginate: false })))
     return true
   } catch (error) {
     logError(error, 'GETTING_MCC_GROUPS_ERROR')

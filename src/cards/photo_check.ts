@@ -114,8 +114,8 @@ async function onSwanActivateCardContinue(cardId: string, control_code: string):
   if (!isCardUnactivated(cardId)) return true
   loader('show')
   try {
-    const { data } = await requestState(cardId, 'ACTIVE', control_code)
-    return ('consentUrl' in data && data.consentUrl) || notRecognised
+    const answer = await requestState(cardId, 'ACTIVE', control_code)
+    return ('consentUrl' in answer && answer.consentUrl) || notRecognised
   } catch (error) {
     return failed(error, 'ZEL_CARD_CHANGE_ZEL_CARD_STATE')
   } finally {

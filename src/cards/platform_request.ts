@@ -1,12 +1,13 @@
 import { apiPath } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
 import type { ZelCard } from '../core/records/zel_card'
+import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
 import { getZelCardBusinessToken } from './programmes'
 
 /** Asks a card's platform by way of the company's account there, whose token the service wants twice. */
-export function askPlatform<T>(
+export async function askPlatform<T>(
   method: string,
   card: ZelCard,
   action: string,
@@ -14,5 +15,7 @@ export function askPlatform<T>(
 ): Promise<Answer<T>> {
   const business = getZelCardBusinessToken(card)
   const path = apiPath('zelCard', 'business', encodeURIComponent(business), 'actions', action)
-  return apiProvider.sendRequest<Answer<T>>(method, withParams(path, params), { ...companyHeader(), business })
+  const headers = { ...companyHeader(), business }
+  const answer = await apiProvider.sendRequest<Answer<T>>(method, withParams(path, params), headers)
+  return { ...answer, data: dataOf(answer) }
 }

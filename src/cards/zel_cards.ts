@@ -45,6 +45,7 @@ export const getCardsVersion = (): number => changes
 
 /** Puts what the server says of a card now in the place of what it said before. */
 export function updateLocalZelCard(cardId: CardId, card: ZelCard): void {
+  if (!card?.id) throw new Error('The service has answered without the card')
   changes += 1
   storeUserCards(getUserCards().map((stored) => (isOf(cardId)(stored) ? card : stored)))
 }
