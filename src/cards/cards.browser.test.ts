@@ -3,14 +3,17 @@ import { failed } from '../../test/failed'
 import { openAppAs } from '../../test/whole_app'
 import type { ZelCard, ZelCardMovement } from '../core/records/zel_card'
 import { apiProvider } from '../core/requests/api_provider'
-import { currentPage } from '../ui/page'
+import { getLocalizedString } from '../ui/localization'
+import { currentPage, part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { setOnBoardingCompleted } from './activation'
+import { answerQuestions } from './activation_steps'
 import { checkBalances } from './balance_check'
 import { getLimitsDetailTemplateData, getZelCardBalances } from './balances'
 import { changeZelCardState } from './card_state'
 import { getZelCardMovementsWithAssociatedExpense } from './movement_store'
 import { getZelCardBusinessToken } from './programmes'
+import { onSendZelCard3dsQuestions } from './security_questions'
 import { getCardById } from './zel_cards'
 
 const ID = 501
@@ -112,4 +115,15 @@ test.each([
   await expect(changeZelCardState(ID, 'SUSPENDED')).rejects.toBeTruthy()
   await expect(setOnBoardingCompleted(ID)).rejects.toBeTruthy()
   expect(getCardById(ID)).toEqual(card)
+})
+
+test('who has left the security questions without waiting hears that their answers were not saved', async () => {
+  loadPartialTemplate('zel_card_3ds_questions', currentPage(), answerQuestions(card))
+  for (const answer of currentPage().querySelectorAll('input')) answer.value = 'Zarzaparrilla'
+  vi.spyOn(apiProvider, 'sendRequest').mockImplementationOnce(async () => {
+    currentPage().replaceChildren()
+    return { status: 'ok', data: { success: false } }
+  })
+  await onSendZelCard3dsQuestions(currentPage().querySelector<HTMLElement>('.js-on-send-3ds-questions')!)
+  expect(part('.mensaje').textContent).toContain(getLocalizedString('lang-default-error'))
 })

@@ -1,6 +1,7 @@
 import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
+import { sessionAtWork } from '../core/session_at_work'
 import { adviceOn, canReachServer, showErrorToast, showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
@@ -68,14 +69,14 @@ export async function onSendZelCard3dsQuestions(button: HTMLElement): Promise<vo
 }
 
 async function saveAnswers(card: ZelCard, questions: Answered[]): Promise<void> {
-  const isSameScreen = watchScreen()
+  const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
   loader('show')
   try {
     if (!(await create3dsQuestions(card.id, questions))) throw new Error('The service has not taken the answers')
   } catch (error) {
     logError(error, '3DS_QUESTIONS_ERROR')
     loader('hide')
-    if (isSameScreen()) void showErrorToast(adviceOn(error, 'lang-default-error'), 2000)
+    if (!session.aborted) void showErrorToast(adviceOn(error, 'lang-default-error'), 2000)
     return
   }
   loader('hide')
