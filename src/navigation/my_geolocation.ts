@@ -2,7 +2,7 @@ import { DeviceProvider } from '../core/device_provider'
 import { socket } from '../core/socket'
 import { geolocation } from '../platform/position'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
+import { loader, watchScreen } from '../ui/page'
 import { askBefore, showToast } from './feedback'
 
 export const geolocationSockets = {
@@ -23,7 +23,13 @@ export const my_geolocation = {
     }
     loader('show')
     const { positionSuccessCallback, positionErrorCallback } = my_geolocation
-    geolocation.getCurrentPosition(positionSuccessCallback, positionErrorCallback, options ?? my_geolocation.options)
+    // Whoever has gone elsewhere meanwhile doesn't want it any more.
+    const isSameScreen = watchScreen()
+    geolocation.getCurrentPosition(
+      (position) => isSameScreen() && positionSuccessCallback(position),
+      (error) => isSameScreen() && positionErrorCallback(error),
+      options ?? my_geolocation.options,
+    )
   },
 
   positionSuccessCallback: (position: GeolocationPosition): unknown => geolocationSockets.getCloseBusinesses(position),

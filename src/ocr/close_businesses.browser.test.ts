@@ -1,9 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Reply } from '../../test/api'
 import { drawPage, loadTemplates } from '../../test/page'
 import { startSession } from '../../test/session'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { my_geolocation } from '../navigation/my_geolocation'
+import { geolocation } from '../platform/position'
 import { currentPage, part } from '../ui/page'
 import '../session'
 import '../masterdata'
@@ -54,4 +56,16 @@ test.each<[what: string, reply: Reply]>([
   await search(reply)
   expect(part('.mensaje').childElementCount).toBe(1)
   expect(part('.js-fullscreen-view').checkVisibility()).toBe(false)
+})
+
+test('where the phone is matters only to the form that has asked', () => {
+  drawPage()
+  const search = vi.spyOn(my_geolocation, 'positionSuccessCallback').mockReturnValue(undefined)
+  const locate = vi.spyOn(geolocation!, 'getCurrentPosition').mockReturnValue(undefined)
+  for (const _ of ['left', 'open']) {
+    currentPage().innerHTML = '<form data-form="ticket_data"></form>'
+    my_geolocation.getCurrentPosition()
+  }
+  for (const [onPosition] of locate.mock.calls) onPosition(position)
+  expect(search).toHaveBeenCalledOnce()
 })
