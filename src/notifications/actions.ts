@@ -1,3 +1,4 @@
+import { globalConfig } from '../core/config/global'
 import { getActiveCompanyId, isDelegatedSession } from '../core/current_user'
 import { logError, logEvent } from '../core/logging'
 import type { Notification } from '../core/records/notification'
@@ -114,9 +115,11 @@ async function completeExpense({ data = {} }: Notification, source: Source): Pro
 async function proposeMerge({ data = {} }: Notification): Promise<void> {
   if (isPageInPageShowing()) pageInPage('hide')
   const session = sessionAtWork()
+  // By its name: the synchronization draws the screen anew.
+  const { current: screen } = globalConfig.templates
   const isDone = await syncController.synchronize(false, 'same-user', true)
-  // When it fails, the synchronization tells the user why.
-  if (!isDone || session.aborted) return
+  // When it fails, the synchronization tells the user why. Whoever has gone elsewhere finds the message in the list.
+  if (!isDone || session.aborted || globalConfig.templates.current !== screen) return
   const ids = [data.cfdi_expense_id, data.expense_to_merge_id]
   const [cfdiExpense, ticketToMerge] = await modules.expenseRepository.getExpenseByIds(ids)
   if (!cfdiExpense || !ticketToMerge) {

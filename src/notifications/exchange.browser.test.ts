@@ -1,11 +1,13 @@
 import { beforeAll, expect, test, vi } from 'vitest'
+import { globalConfig } from '../core/config/global'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import type { Notification } from '../core/records/notification'
 import { addToController, register } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues } from '../core/storage'
-import { handleNewNotification } from './actions'
+import { syncController } from '../lifecycle/synchronization'
+import { handleNewNotification, handleNotificationActionByType } from './actions'
 import { getNotificationsFromLastUpdate } from './exchange'
 import { deleteZelCardPushNotification, getNotDeletedNotifications } from './notification_store'
 
@@ -44,4 +46,15 @@ test('a tapped message stands in the list that it opens, also when the line is b
   vi.spyOn(apiProvider, 'sendRequest').mockRejectedValue(new Error('no line'))
   await handleNewNotification({ ...payment(3), notification_type: 0 }, 'background')
   expect(open).toHaveBeenCalledOnce()
+})
+
+test('who has gone on while the expenses came is not asked to merge two of them', async () => {
+  const getExpenseByIds = vi.fn(async () => [])
+  register('expenseRepository', { getExpenseByIds } as never)
+  vi.spyOn(syncController, 'synchronize').mockImplementation(async () => {
+    globalConfig.templates.current = 'newTicket'
+    return true
+  })
+  await handleNotificationActionByType({ ...payment(4), notification_type: 8 })
+  expect(getExpenseByIds).not.toHaveBeenCalled()
 })
