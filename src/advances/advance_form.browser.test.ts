@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import type { Fault } from '../../sandbox/faults'
 import { failNext, openAppAs } from '../../test/whole_app'
+import { globalConfig } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
 import type { AdvancePayment } from '../core/records/advance_payment'
 import type { Entity } from '../core/records/entity'
@@ -87,6 +88,17 @@ test('an advance whose answer was lost is there once, also when the look for it 
   const { advance_payments } = await (await fetch('/sandbox/state')).json()
   expect(advance_payments.filter(({ name }: AdvancePayment) => name === 'Lisboa')).toHaveLength(1)
   await expect.poll(() => currentPage().querySelector('.advance-head')).not.toBeNull()
+})
+
+test('a new advance that the phone has no room for is left to the next synchronization', async () => {
+  await controller.advance_payments_screen()
+  await showNewAdvancePaymentModal()
+  field('name').value = 'Oporto'
+  field('date_from').value = field('date_to').value = '2026-03-02'
+  vi.spyOn(file_manager, 'changeJSONInFile').mockRejectedValueOnce(new Error('No room'))
+  await saveAdvancePayment()
+  expect([isPageInPageShowing(), globalConfig.templates.current]).toEqual([false, 'advance_payments_screen'])
+  expect(part('.mensaje').textContent).toContain('no están sincronizados')
 })
 
 test('a saved form closes, also when the screen under it has been drawn anew meanwhile', async () => {

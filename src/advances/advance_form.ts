@@ -78,6 +78,9 @@ async function leave({ _id }: AdvancePayment, { dataset: { goto } }: HTMLElement
 
 /** A new advance is worth nothing without a line. */
 async function openFirstLine(id: string): Promise<void> {
+  const { _id } = await advancePaymentsRepository.getAdvancePaymentById(id)
+  // A full phone doesn't have it, and has said so: no line could be added to it.
+  if (!_id) return loader('hide')
   const isShown = await controller.advance_payment_detail('slide:left', id)
   if (isShown && !isWaiting()) await showAdvancePaymentLineModal()
 }
