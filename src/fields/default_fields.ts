@@ -20,7 +20,9 @@ export async function fillCustomFieldDefaults<T extends Element>(
   const definitions = [category?.category_company_fields, entity.entity_company_fields].flatMap(
     (sets) => sets?.[0]?.fields ?? [],
   )
-  const toFill = definitions.filter(({ key, value }) => value !== undefined && custom_fields[key] === undefined)
+  const toFill = definitions.filter(
+    ({ key, value, is_deleted }) => value !== undefined && !is_deleted && custom_fields[key] === undefined,
+  )
   const items = await findExternalListValues(toFill)
   for (const field of toFill)
     if (custom_fields[field.key] === undefined) custom_fields[field.key] = defaultOf(field, items)

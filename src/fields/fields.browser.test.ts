@@ -111,12 +111,30 @@ test('what may not be changed is locked, what may not be seen is hidden, and bot
   expect(form.querySelector('#secret')?.closest('.display-n')).not.toBeNull()
 })
 
-test('a stored record that is locked shows nothing that it does not hold', async () => {
-  const locked = fields.map((field) => ({ ...field, permissions: anybody({ edit: false }) }))
+test.each([
+  ['locked', { permissions: anybody({ edit: false }) }],
+  ['deleted', { is_deleted: true }],
+])('a stored record takes nothing that it does not hold into %s fields', async (_, more) => {
   const stored = { id: 'e1', custom_fields: { plate: 'seen' } }
-  const form = draw(locked, stored)
+  const form = draw(
+    fields.map((field) => ({ ...field, ...more })),
+    stored,
+  )
   await modules.dynamicFieldsController.loadDateTimePickers(form, stored)
   expect(Object.values(values(form)).filter(Boolean)).toEqual(['seen'])
+})
+
+test('a field gets what the company has set for it, unless it has been deleted', async () => {
+  const set = [
+    { key: 'plate', value: '1234' },
+    { key: 'old', value: 'A-1', is_deleted: true },
+  ]
+  const entity = { id: 2, fields: {}, entity_company_fields: [{ fields: set }] }
+  const { custom_fields } = await modules.dynamicFieldsController.fillCustomFieldDefaults(
+    { custom_fields: {} },
+    { entity },
+  )
+  expect(custom_fields).toEqual({ plate: '1234' })
 })
 
 test('an empty mandatory field stops the save; a deleted one or one that nobody sees does not', () => {

@@ -64,6 +64,9 @@ export const fieldHelpers: Helpers = {
 export const fieldConditions: Helpers = {
   fieldPermission,
   isFieldMandatory,
+  /** Deleted, and with nothing to show: drawn, it would take today's date or its first option, and be saved with that. */
+  isCustomFieldGone: (element: EditedRecord | undefined, field: CustomField) =>
+    Boolean(field.is_deleted) && !holdsValue(field, element),
   /** A deleted field only shows what it holds. A hidden one stays in the form. */
   canShowCustomField: (
     permissions: FieldPermission[],
