@@ -35,9 +35,10 @@ const fields: CustomField[] = [
   { key: 'task', field_type: 'external_list', multiple: true, custom: true, min: 1 },
   { key: 'zone', field_type: 'select', options: ['N', 'S'].map(option), relationship: [{ slave: 'store' }] },
   { key: 'store', field_type: 'select', options: ['n1', 's1', 's2'].map(option) },
-  { key: 'paid', field_type: 'checkbox', relationship: [{ slave: 'order' }, { slave: 'locked' }] },
+  { key: 'paid', field_type: 'checkbox', relationship: ['order', 'locked', 'day'].map((slave) => ({ slave })) },
   { key: 'order', field_type: 'text', permissions: anybody({ mandatory: true }) },
   { key: 'locked', field_type: 'text', permissions: anybody({ edit: false }) },
+  { key: 'day', field_type: 'date' },
 ]
 
 const row = (master_field: string, slave_field: string, master_value: string, slave_value: string | null = null) => ({
@@ -67,6 +68,7 @@ beforeAll(async () => {
     row('zone', 'store', 'S', 's2'),
     row('paid', 'order', '1'),
     row('paid', 'locked', '1'),
+    row('paid', 'day', '1'),
   ]
   await file_manager.writeJSONInFile('fieldsRelationships', groupRelationships(rows), null, true)
 })
@@ -79,9 +81,11 @@ beforeEach(() => {
 const items = (...values: string[]) => values.map((value, id) => ({ id, label: value, value }))
 
 async function open(custom_fields: object, isStored = true): Promise<HTMLElement> {
-  const form = drawCustomFields(currentPage(), fields, { id: 1, custom_fields })
+  const record = { id: 1, custom_fields }
+  const form = drawCustomFields(currentPage(), fields, record)
+  await modules.dynamicFieldsController.loadDateTimePickers(form, record)
   const entity = { id: 2, fields: {}, entity_company_fields: [{ fields }] }
-  await modules.dfe.loadEventsToCustomFieldInputs(form, { entity }, isStored)
+  await modules.dfe.loadEventsToCustomFieldInputs(form, { entity }, isStored ? record : undefined)
   return form
 }
 
@@ -93,6 +97,7 @@ test('a record keeps what it holds until its user changes a leading field; then 
   const stored = {
     ...{ client: items('A'), contract: items('retired'), task: [...items('dig', 'retired'), typed] },
     ...{ crew: [{ name: 'Ana' }], zone: 'N', store: 'retired', paid: false, order: 'PO-1', locked: 'x' },
+    day: '2023-07-04',
   }
   const form = await open(stored)
   expect(customValues(form)).toEqual(stored)
@@ -109,6 +114,11 @@ test('a record keeps what it holds until its user changes a leading field; then 
 
   const again = await open(stored)
   expect(customValues(again)).toMatchObject({ client: [], contract: [], task: [typed] })
+})
+
+test('a closed field of a stored record stays without a day', async () => {
+  expect(customValues(await open({ paid: false })).day).toBe('')
+  expect(customValues(await open({ paid: true })).day).not.toBe('')
 })
 
 test('an emptied list has no minimum that stops the save', async () => {

@@ -1,3 +1,4 @@
+import { get } from 'lodash-es'
 import { features } from '../core/features'
 import { keepInState } from '../core/state_models'
 import { tick } from '../ui/check_mark'
@@ -14,6 +15,7 @@ import {
   type Limits,
   limitsOn,
 } from './relations'
+import { isMissing } from './values'
 
 type Input = HTMLInputElement | HTMLSelectElement
 
@@ -22,12 +24,12 @@ const fieldIn = (form: HTMLElement, key: string): Input | null =>
 
 /**
  * Lets the fields of a form that has just been drawn follow those that lead them. What a stored record holds stays until
- * the user changes a leading field, whatever the company allows by now.
+ * the user changes a leading field, whatever the company allows by now; a field that is kept closed takes nothing else.
  */
 export async function loadEventsToCustomFieldInputs(
   form: HTMLElement,
   configuration: FormConfiguration,
-  isStored: boolean,
+  stored?: object,
 ): Promise<void> {
   form.onchange = null
   const drawn = form.querySelector('.js-dynamic-fields-container')
@@ -35,7 +37,7 @@ export async function loadEventsToCustomFieldInputs(
   // It may have been drawn anew meanwhile.
   if (!relationships || !drawn?.isConnected) return
   const followers = followersOf(configuration, relationships)
-  for (const follower of followers) adjust(form, follower, !isStored)
+  for (const follower of followers) adjust(form, follower, stored)
   let isAtWork = false
   form.onchange = ({ target }) => {
     const key = (target as HTMLElement).dataset.relationshipKey
@@ -55,18 +57,18 @@ function carryOn(form: HTMLElement, followers: Follower[], key: string): void {
   const changed = new Set([key])
   for (const follower of followers) {
     const isLed = follower.key !== key && follower.leads.some(({ master }) => changed.has(master))
-    if (isLed && adjust(form, follower, true)) changed.add(follower.key)
+    if (isLed && adjust(form, follower)) changed.add(follower.key)
   }
 }
 
 /** Tells whether the field holds something else now. */
-function adjust(form: HTMLElement, follower: Follower, mayEmpty: boolean): boolean {
+function adjust(form: HTMLElement, follower: Follower, stored?: object): boolean {
   const input = fieldIn(form, follower.key)
   if (!input) return false
   const before = input.value
   const valuesOf = (lead: Lead) => valuesIn(fieldIn(form, lead.master), lead.formatDate)
   if (!isOpenedBy(follower, valuesOf)) {
-    if (mayEmpty) emptyField(input)
+    if (isMissing(get(stored, input.name))) emptyField(input)
     closeField(input, true)
     input.classList.remove('mandatory')
     return input.value !== before
@@ -74,8 +76,8 @@ function adjust(form: HTMLElement, follower: Follower, mayEmpty: boolean): boole
   const limits = limitsOn(follower, valuesOf)
   const isList = isChosenFromList(input)
   closeField(input, isList && limits.dependency === 'strict' && limits.values?.length === 0)
-  if (input instanceof HTMLSelectElement) narrowSelect(input, limits, mayEmpty)
-  else if (isList) narrowList(input, limits, mayEmpty)
+  if (input instanceof HTMLSelectElement) narrowSelect(input, limits, !stored)
+  else if (isList) narrowList(input, limits, !stored)
   return input.value !== before
 }
 

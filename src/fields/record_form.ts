@@ -72,7 +72,7 @@ export async function startRecordForm(
       return input && initDatePicker(input, record[name]?.slice(0, hasTime ? 19 : 10), options)
     })
     await Promise.all([...dates, loadDateTimePickers(form.querySelector('.js-dynamic-fields-container'), record)])
-    await loadEventsToCustomFieldInputs(form, { entity }, Boolean(record._id))
+    await loadEventsToCustomFieldInputs(form, { entity }, record._id ? record : undefined)
   } catch (error) {
     logError(error, 'RECORD_FORM_ERROR')
   }

@@ -13,7 +13,7 @@ type Element = object | null | undefined
 export const getFieldLabel = (label?: LocalizedMessage): string =>
   label?.[getCurrentLanguage()] || label?.[globalConfig.languages.default] || ''
 
-const isMissing = (value: unknown) => value == null || value === ''
+export const isMissing = (value: unknown) => value == null || value === ''
 
 /** Where a field's value lies: a company's own ones in `custom_fields`. */
 const pathOf = (key: string, isCustomField: unknown) => (isCustomField ? `custom_fields.${key}` : key)

@@ -42,7 +42,7 @@ export async function startInputs(form: HTMLElement, data: ExpenseFormData): Pro
   // Where the calendar takes another day than the form was drawn with, what goes by the day follows.
   if (await startPickers(form, data)) inputNamed(form, 'date')?.dispatchEvent(new Event('change', { bubbles: true }))
   // Only now: a day that the calendar has put in can lead other fields.
-  await modules.dfe.loadEventsToCustomFieldInputs(form, data, Boolean(data.ticket._id))
+  await modules.dfe.loadEventsToCustomFieldInputs(form, data, expenseModel.getData('current_expense_from_json'))
 }
 
 /** Another category or type can allow less than what has been typed. What the form converts follows by itself. */
