@@ -32,6 +32,8 @@ export interface ExpenseFormState {
   rate_source?: string | null
   /** The currency of the receipt, once the form has taken it over. */
   read_currency?: string
+  /** The picture whose amount counts no more: it was left without a rate where only the company's currency is allowed. */
+  spent_picture?: string | null
 
   date?: string
   time?: string

@@ -4,6 +4,12 @@ import { expenseModel, stateModel } from '../core/state_models'
 /** What the app has read from the picture of the receipt. */
 export const readFromPicture = (key: string): unknown => ocr.getDataProperty(key)
 
+/** Nobody knows what the amount on the receipt makes in the company's currency: it isn't offered as if it were in that. */
+export const spendReadAmount = (): void => expenseModel.setData(ocr.getDataProperty('local_path'), 'spent_picture')
+
+export const isReadAmountSpent = (): boolean =>
+  expenseModel.getData('spent_picture') === ocr.getDataProperty('local_path')
+
 const isEmpty = (value: unknown) => value == null || value === ''
 
 /** What a field of the form shows: the user's own entry, even an empty one, then the stored one, then the reading. */

@@ -8,6 +8,7 @@ import { getLocalizedString } from '../ui/localization'
 import { convertAmount, hasRates, keepAmount, showCurrency } from './amount_fields'
 import { type ExchangeRate, getRateFromAlternativeSource, getRateOfDay, TRAVEL_LINE_SOURCE } from './exchange_rates'
 import { entered, fill, guessTheForm, inputNamed } from './form_inputs'
+import { spendReadAmount } from './form_values'
 import { setLastCurrency } from './popular_currencies'
 
 /** The source of a rate that the user has typed. */
@@ -79,7 +80,9 @@ export function restoreToCompanyCurrency(companyCode: string): void {
 export function keepConverted(form: HTMLElement, companyCode: string): void {
   // Its user has left it while the rate was on its way.
   if (guessTheForm() !== form) return
-  fill(form, { rate_amount: Number(entered(form, 'amount')) ? entered(form, 'amount') : '' })
+  const isKnown = Number(entered(form, 'amount')) !== 0
+  if (!isKnown) spendReadAmount()
+  fill(form, { rate_amount: isKnown ? entered(form, 'amount') : '' })
   restoreToCompanyCurrency(companyCode)
 }
 

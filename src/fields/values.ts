@@ -89,7 +89,10 @@ export function getDefaultEntityFieldValue(
   stateful?: unknown,
 ): unknown {
   const isPermitted = fieldPermission(permissions, 'show') || fieldPermission(permissions, 'edit')
-  const known = isPermitted ? [entered(key, stateful), stored, ocr.getDataProperty(key)] : []
+  const typed = entered(key, stateful)
+  // What has been emptied is not filled from the receipt again.
+  const read = typed === '' ? undefined : ocr.getDataProperty(key)
+  const known = isPermitted ? [typed, stored, read] : []
   const kept = expenseModel.hasData('current_expense_from_json') ? stored : undefined
   return [...known, kept, byDefault].find((value) => !isMissing(value)) ?? ''
 }

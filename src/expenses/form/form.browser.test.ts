@@ -10,6 +10,7 @@ import type { Entity } from '../../core/records/entity'
 import type { Expense } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
 import { controller, modules } from '../../core/registry'
+import { App } from '../../core/requests/app_requests'
 import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import { androidBackButtonController } from '../../navigation/back_button'
@@ -192,6 +193,24 @@ test.each([
   expect(values()).toMatchObject({ currency: 'EUR', rate_amount: '' })
   ocr.resetData()
 })
+
+test.each([2, 14])(
+  'an amount in dollars is never one in euros: without a rate it is asked for, from category %d',
+  async (id) => {
+    vi.spyOn(App, 'loadExternalAjax').mockRejectedValue(new Error('No rate'))
+    onTestFinished(() => void vi.restoreAllMocks())
+    ocr.endReading(ocr.startReading())
+    ocr.setData({ local_path: 'receipt.jpg', amount: 100, extracted_data: { currency: 'USD', country_code: 'US' } })
+    await controller.newTicket(undefined, id)
+    const amount = () => find('[name="amount"]').value
+    await expect.poll(() => Number(amount())).toBe(0)
+    await changeCategory(14)
+    expect([amount(), values().currency]).toEqual(['', 'EUR'])
+    await changeCategory(14)
+    expect(amount()).toBe('')
+    ocr.resetData()
+  },
+)
 
 test('with a single currency, an amount that is corrected takes the place of the exchange as well', async () => {
   const user = getCurrentUser()!

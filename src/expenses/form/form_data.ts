@@ -14,7 +14,7 @@ import { expenseModel } from '../../core/state_models'
 import { rateFields } from '../amount_fields'
 import { isUnconverted } from '../exchange_rates'
 import { comesFromAnExternalSource } from '../external_source'
-import { readFromPicture } from '../form_values'
+import { isReadAmountSpent, readFromPicture, spendReadAmount } from '../form_values'
 import { setExpenseTemplateDataPaymentMethod } from '../payment_field'
 import { maySave } from '../rights'
 import { companyCurrency } from '../ticket_currency'
@@ -130,6 +130,7 @@ const entered = <Key extends keyof ExpenseFormState>(key: Key) => expenseModel.g
 /** In the company's currency. Typed in another one, it is worth nothing there until it has a rate, whatever is stored. */
 function enteredAmount(stored?: number): number | undefined {
   const amount = expenseModel.getData('amount')
+  if (amount === '' && isReadAmountSpent()) return undefined
   if (amount === undefined || !entered('rate_amount')) return amount || stored
   return amount === '' ? undefined : amount
 }
@@ -149,7 +150,7 @@ function startedExpense(type: number, categoryId: number | undefined) {
   // A receipt is in the currency that its user has chosen before they photograph it.
   const line = ticket.currency === company_currency ? 'amount' : 'rate_amount'
   // The extraction service may know it where the phone finds no letters.
-  const read = readFromPicture('amount') ?? readFromPicture('extracted_data.amount')
+  const read = isReadAmountSpent() ? undefined : (readFromPicture('amount') ?? readFromPicture('extracted_data.amount'))
   return { company_currency, ticket: { ...ticket, [line]: ticket[line] ?? read } }
 }
 
@@ -200,6 +201,7 @@ function toCompanyCurrency(ticket: Partial<Expense>, currency: string): void {
   if (Number(ticket.rate_amount) && !ticket.amount) {
     ticket.amount = undefined
     expenseModel.setData('', 'amount')
+    spendReadAmount()
   }
   ticket.currency = currency
   expenseModel.setData(currency, 'currency')
