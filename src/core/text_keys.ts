@@ -496,6 +496,7 @@ export type TextKey =
   | 'lang-expense-limits'
   | 'lang-expense-merge'
   | 'lang-expense-not-homologated'
+  | 'lang-expenses-changes-lost'
   | 'lang-expenses-conciliation'
   | 'lang-expenses-refused'
   | 'lang-expenses-without-report'

@@ -10,13 +10,14 @@ import { ask } from '../core/requests/ask'
 import { sessionAtWork } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
 import { alertRelations } from './alert_relations'
+import { tellOfRefusals } from './refused_expenses'
 import { findAnswers, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
 import { closedReportTest, inPlaceOf, isGone, isLocal } from './unsent_expenses'
 
 /**
  * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever
  * the user adds, changes or deletes while the answer is on its way. A waiting change to an expense whose report has been
- * closed since gives way to the server's record.
+ * closed since gives way to the server's record, and its user is told.
  */
 export async function downloadExpenses(): Promise<Expense[]> {
   const session = sessionAtWork()
@@ -27,6 +28,7 @@ export async function downloadExpenses(): Promise<Expense[]> {
   session.throwIfAborted()
 
   let sent: Sent[] = []
+  let changesLost: Expense[] = []
   const written = await file_manager.changeJSONInFile<Expense>('tickets', (list) => {
     const now = contents(list)
     const isUntouched = ({ _id }: Expense) => now.get(_id) === before.get(_id)
@@ -41,9 +43,13 @@ export async function downloadExpenses(): Promise<Expense[]> {
     const isWaiting = (expense: Expense) =>
       expense.unsync === true && (isLocal(expense) || !(isTooLate(expense) || isGone(expense, there)))
     const touched = current.filter((expense) => !isUntouched(expense))
+    changesLost = current.filter(
+      (expense) => expense.unsync === true && there.has(expense._id) && isUntouched(expense) && isTooLate(expense),
+    )
     return unite(current.filter(isWaiting), answered, touched)
   })
   await noteFound(sent)
+  void tellOfRefusals([], [], changesLost)
   return written
 }
 

@@ -71,14 +71,19 @@ function nameOf({ name, type_id }: Expense): string {
   return name || getLocalizedString(type === types.dieta ? 'lang-allowances' : getNewTypeKey(type))
 }
 
-/** Tells of each expense why it stays on the phone, and which ones went without their report. */
-export async function tellOfRefusals(refused: Expense[], withoutReport: Expense[]): Promise<void> {
+/** Tells of each expense why it stays on the phone, which ones went without their report, and which lost a change. */
+export async function tellOfRefusals(
+  refused: Expense[],
+  withoutReport: Expense[],
+  changesLost: Expense[] = [],
+): Promise<void> {
   const parts = [
     refused.length > 0 && [
       getLocalizedString('lang-expenses-refused'),
       ...refused.map((expense) => `${nameOf(expense)}: ${expense.refusal?.reason}`),
     ],
     withoutReport.length > 0 && [getLocalizedString('lang-expenses-without-report'), ...withoutReport.map(nameOf)],
+    changesLost.length > 0 && [getLocalizedString('lang-expenses-changes-lost'), ...changesLost.map(nameOf)],
   ]
   const text = parts.flatMap((lines) => (lines ? lines.join('\n') : []))
   if (text.length === 0) return

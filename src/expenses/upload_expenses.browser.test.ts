@@ -157,6 +157,22 @@ test('a change to an expense that was deleted elsewhere goes with it', async () 
   expect(await readList('tickets')).toEqual([])
 })
 
+test('a change that comes too late for its report gives way to the server’s record, and its owner is told', async () => {
+  drawPage()
+  await loadTemplates()
+  register('reportStatusRepository', {
+    hasUserReportStatusPermission: () => false,
+  } as unknown as Modules['reportStatusRepository'])
+  await file_manager.writeJSONInFile('reports', [{ id: 'r1', status_id: 2 }])
+  const there = { ...stored, name: 'Casa Lucio', report_id: 'r1' }
+  await file_manager.writeJSONInFile('tickets', [{ ...there, amount: 7, unsync: true }])
+  send.mockResolvedValue({ status: 'ok', data: [there] })
+  await uploadWaitingExpenses()
+  await downloadExpenses()
+  expect(await readList('tickets')).toMatchObject([{ amount: 5 }])
+  await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain('Casa Lucio')
+})
+
 test('a line that has gone dead holds nobody up for the time of every picture', async () => {
   const waiting = Array.from({ length: 6 }, (_, index) => ({ ...expense, _id: `localId_${index}` }))
   await file_manager.writeJSONInFile('tickets', waiting)
