@@ -46,7 +46,7 @@ export function showLine(
 ): Promise<void> {
   // What was typed on another form or read from a receipt doesn't belong here.
   expenseModel.resetData()
-  ocr.resetData()
+  ocr.layAside()
   return openForm('edit_advance_payment_line', formDataOf(line, advance, ofOthers))
 }
 

@@ -51,10 +51,14 @@ export async function showFirstCurrency({ ticket, company_currency, category }: 
   // What was read counts once: when the form is drawn again, its user may have chosen another currency.
   const isNews = expenseModel.getData('read_currency') !== read
 
+  // Somebody who has typed a rate for it knows better.
+  const isKept = hasOwnRate(form) && entered(form, 'currency') === read
+  if (isKept) expenseModel.setData(read, 'read_currency')
+
   // The currency was chosen before the receipt was photographed: the amount that was read still has to be converted.
   if (isNew && Number(entered(form, 'rate_amount')) && !Number(entered(form, 'amount'))) onRateAmountChangeHandler()
 
-  if (isNew && isReadElsewhere && isNews && isAbroad && !isBlocked && isCurrencyValid(read) && !hasOwnRate(form)) {
+  if (isNew && isReadElsewhere && isNews && isAbroad && !isBlocked && isCurrencyValid(read) && !isKept) {
     await updateTicketCurrency(read, companyCode)
     if (expenseModel.getData('currency') !== read) return
     expenseModel.setData(read, 'read_currency')

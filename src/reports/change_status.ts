@@ -69,13 +69,15 @@ export async function setReportAction({ element, id: reportId = '', data }: Tap)
     form.querySelector('textarea')?.focus()
     return
   }
+  const seen = appStatusManager.getStatus<Report>('report')
   await take({
     form,
     reportId,
     actionId: data.action ?? '',
     statusId: Number(form.dataset.statusId),
     headers: headersFor(reportId, Number(data.companyId), Number(data.departmentId)),
-    known: appStatusManager.getStatus<Report>('report'),
+    // A link may have led to another one since.
+    known: seen._id === reportId ? seen : ((await reportRepository.getReportById(reportId)) as Report),
     ...(record.status_comment ? { comment: String(record.status_comment) } : {}),
   })
 }

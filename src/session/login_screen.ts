@@ -30,6 +30,6 @@ export async function load(): Promise<void> {
 
 export function afterRender(): void {
   emptyLayers()
-  modules.push_notifications.revokeFCMToken()
+  if (!isOpenElsewhere()) modules.push_notifications.revokeFCMToken()
   afterPaint('LOGIN_ERROR', () => singleSignOn.finishSignOn())
 }
