@@ -164,3 +164,13 @@ test('what is refused stays on the phone, with the reason', async () => {
   // It was refused for sure: nobody has to look for it on the server.
   expect(await readList('sent-expenses')).toEqual([])
 })
+
+test('what was entered for another company waits until that one is at work again', async () => {
+  isOnline.mockReturnValue(false)
+  const { expense } = (await saveExpense(draftOf(fields, { taxes })))!
+  isOnline.mockReturnValue(true)
+  saveJSONInLocalStorage({ id: 1, active_company: 12, companies: [{ id: 11 }, { id: 12 }] }, 'current_user')
+  expect(await saveExpense({ ...expense, name: 'Casa Botín' })).toMatchObject({ isOnServer: false })
+  expect(send).not.toHaveBeenCalled()
+  expect(await readList('tickets')).toMatchObject([{ name: 'Casa Botín', unsync: true }])
+})

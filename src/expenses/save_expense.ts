@@ -1,4 +1,5 @@
 import { isEqual, omit } from 'lodash-es'
+import { getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
@@ -93,6 +94,8 @@ async function sendNow(saved: Expense): Promise<Pick<SavedExpense, 'isOnServer' 
   const expense = findExpense(saved._id, await readList<Expense>('tickets'))
   // A synchronization that was under way has taken it along.
   if (!expense?.unsync) return { isOnServer: true }
+  // Under another company's rules the server refuses it.
+  if (Number(expense.company_id) !== getActiveCompanyId()) return { isOnServer: false }
   const uploads = await uploadExpenses([expense], true)
   await noteRefusals(uploads)
   const [upload] = uploads
