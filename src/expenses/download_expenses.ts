@@ -55,10 +55,14 @@ export async function downloadExpenses(): Promise<Expense[]> {
 
 const contents = (expenses: Expense[]) => new Map(expenses.map((expense) => [expense._id, JSON.stringify(expense)]))
 
-/** The first record of an expense counts: as a rule the phone's unsent one. */
+/**
+ * The first record of an expense counts: as a rule the phone's unsent one. Where the server's has priority, it still waits
+ * until the server has refused the change: before that, nobody there has seen it.
+ */
 function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expense[] {
   const serverFirst = settingsRepository.getSettings('prioritize_api_expenses_instead_of_local', false)
-  return serverFirst ? unionBy(onServer, unsent, touched, '_id') : unionBy(unsent, onServer, touched, '_id')
+  const first = serverFirst ? unsent.filter(({ refusal }) => !refusal) : unsent
+  return unionBy(first, onServer, unsent, touched, '_id')
 }
 
 async function expensesOnServer(): Promise<Expense[]> {

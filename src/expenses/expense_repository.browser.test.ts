@@ -132,6 +132,21 @@ test('a download keeps what the server does not have yet, and what happens while
   expect(await expenseRepository.getExpenseById('edited')).toMatchObject({ amount: 9 })
 })
 
+test('where the server’s records go first, they do so only before changes that it has refused', async () => {
+  const settings = { settings: { app: { prioritize_api_expenses_instead_of_local: true }, global: {} } }
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11, settings }] }, 'current_user')
+  const refusal = { reason: 'Too much', fields: [] }
+  const waiting = [
+    expense('new', { unsync: true, amount: 9 }),
+    expense('refused', { unsync: true, amount: 9, refusal }),
+  ]
+  await file_manager.writeJSONInFile('tickets', waiting)
+  download.mockResolvedValue(ok(waiting.map(({ _id }) => expense(_id, { amount: 1 }))))
+  await downloadExpenses()
+  expect(await expenseRepository.getExpenseById('new')).toMatchObject({ amount: 9 })
+  expect(await expenseRepository.getExpenseById('refused')).toMatchObject({ amount: 1 })
+})
+
 test('an expense that is not on the phone is the one on the form only if it is the same', async () => {
   expenseModel.setData(expense('open'), 'current_expense_from_json')
   expect(await expenseRepository.getExpenseById('open')).toMatchObject({ _id: 'open' })
