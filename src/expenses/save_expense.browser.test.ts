@@ -13,7 +13,7 @@ import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { deleteExpense } from './delete_expense'
 import { draftOf } from './draft_expense'
 import { saveExpense } from './save_expense'
-import { uploadWaitingExpenses } from './upload_expenses'
+import { uploadExpensesOfReport, uploadWaitingExpenses } from './upload_expenses'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
 register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
@@ -173,4 +173,14 @@ test('what was entered for another company waits until that one is at work again
   expect(await saveExpense({ ...expense, name: 'Casa Botín' })).toMatchObject({ isOnServer: false })
   expect(send).not.toHaveBeenCalled()
   expect(await readList('tickets')).toMatchObject([{ name: 'Casa Botín', unsync: true }])
+})
+
+test('a report does not go without a word while the server still has in it what was taken out', async () => {
+  const stored = { _id: 'e1', id: 'e1', company_id: 11, type_id: 0, report_id: 'r1' } as Expense
+  await file_manager.writeJSONInFile('tickets', [stored])
+  send.mockRejectedValue(failed(500))
+  for (const report_id of ['r2', null]) await saveExpense({ ...stored, report_id })
+  expect(await uploadExpensesOfReport('r1')).toMatchObject([{ _id: 'e1' }])
+  // The server has never heard of its way through this one.
+  expect(await uploadExpensesOfReport('r2')).toEqual([])
 })

@@ -59,6 +59,7 @@ async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boo
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
     const known = findExpense(id, expenses)
     const before = known ?? shownAs(id)
+    const { report_before = before?.report_id ?? null } = before ?? {}
     isNew = !before && isLocal({ _id: id })
     const saved: Expense = {
       ...(before ? omit(before, 'refusal') : { created_at: dayjs().format('YYYY-MM-DD HH:mm:ss') }),
@@ -68,6 +69,7 @@ async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boo
       _id: before?._id ?? id,
       status_id: 0,
       status_before: before?.status_before ?? draft.status_id,
+      report_before,
       unsync: true,
     }
     expense = saved

@@ -60,7 +60,7 @@ export async function noteSent(expenses: Expense[]): Promise<void> {
 }
 
 export const noteAnswer = (id: string, stored: Stored): Promise<unknown> =>
-  changeOne(id, { stored: pick(stored, ['_id', 'id', 'created_at', 'remote_path', 'remote_uri']) })
+  changeOne(id, { stored: pick(stored, ['_id', 'id', 'created_at', 'report_id', 'remote_path', 'remote_uri']) })
 
 /** `isSlow`: the server may still store it. */
 export const noteFailure = (id: string, isSlow: boolean): Promise<unknown> =>

@@ -40,7 +40,7 @@ export async function closedReportTest(): Promise<(expense: Expense) => boolean>
 }
 
 /** What only the phone knows of an expense. */
-export const ofPhone = ['unsync', 'status_before', 'earlier_ids', 'deletion', 'refusal'] as const
+export const ofPhone = ['unsync', 'status_before', 'report_before', 'earlier_ids', 'deletion', 'refusal'] as const
 
 /** The expense of an id, which may be one that it had before: a screen can still show it under the phone's own. */
 export const findExpense = (id: string, expenses: Expense[]): Expense | undefined =>
@@ -71,7 +71,7 @@ export function asNew(expense: Expense): Expense {
   // The picture and the alerts of the one before have gone with it.
   const alerts = expense.alerts?.map((alert) => ({ ...alert, id: newLocalId() }))
   const record = omit(expense, ['id', 'remote_path', 'remote_uri', 'conciliation_status', 'movement_ids', 'deletion'])
-  return inPlaceOf(expense, { ...record, ...(alerts && { alerts }), _id, unsync: true })
+  return inPlaceOf(expense, { ...record, ...(alerts && { alerts }), _id, report_before: null, unsync: true })
 }
 
 type Pictures = Pick<Expense, 'local_path' | 'images'>
@@ -84,7 +84,7 @@ export function pagesOf({ local_path, images }: Pictures): string[] {
 }
 
 /** What the phone has to know of the server's record to go on with its own. */
-export type Stored = Pick<Expense, '_id' | 'id' | 'created_at' | 'remote_path' | 'remote_uri' | 'alerts'>
+export type Stored = Pick<Expense, '_id' | 'id' | 'created_at' | 'report_id' | 'remote_path' | 'remote_uri' | 'alerts'>
 
 /** An expense has one live alert of a rule; some rules have several conditions, each with its own. */
 const isOfSameRule = (one: Alert) => (other: Alert) =>
@@ -114,6 +114,7 @@ export function storedAs(expense: Expense, sent: Sent, stored: Stored): Expense 
     _id,
     id,
     created_at,
+    report_before: stored.report_id,
     ...(isThere ? { remote_path, remote_uri } : {}),
     ...(alerts.length ? { alerts } : {}),
   })

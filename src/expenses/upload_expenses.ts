@@ -63,8 +63,8 @@ async function tellOfUploads(uploads: Upload[], isAskedAbout = (_: Expense) => f
  * not be sent.
  */
 export async function uploadExpensesOfReport(reportId: string): Promise<Expense[]> {
-  const isInReport = ({ report_id }: Expense) => report_id === reportId
   // What has been taken out of it is still there for the server.
+  const isInReport = ({ report_id, report_before }: Expense) => [report_id, report_before].includes(reportId)
   const concerned = async () => (await waitingExpenses())[0].filter((one) => isInReport(one) || !isLocal(one))
   if ((await concerned()).length === 0) return []
   return inTurnToSend(async () => {

@@ -95,6 +95,8 @@ export interface Expense {
   unsync?: boolean
   /** What it was before it was saved on the phone, where it is pending until the server has it. */
   status_before?: number
+  /** The report in which the server has it, since it was saved on the phone. */
+  report_before?: string | null
   /** Ids that it had before: a screen of this window or another may still know it by one of them. */
   earlier_ids?: string[]
   /** The server has not answered to its deletion; "taken back" once it has been saved since. */
