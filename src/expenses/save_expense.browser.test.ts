@@ -184,3 +184,21 @@ test('a report does not go without a word while the server still has in it what 
   // The server has never heard of its way through this one.
   expect(await uploadExpensesOfReport('r2')).toEqual([])
 })
+
+test('a new expense that was deleted before its answer came is gone when its report goes', async () => {
+  const there = { ...draftOf({ ...fields, report_id: 'r1' }, { taxes }), _id: 'e1', id: 'e1' }
+  send.mockRejectedValue(failed(0))
+  const { expense } = (await saveExpense(draftOf({ ...fields, report_id: 'r1' }, { taxes })))!
+  isOnline.mockReturnValue(false)
+  await deleteExpense(expense._id)
+  isOnline.mockReturnValue(true)
+  const answer = async (method: string) => {
+    if (method === 'DELETE') throw failed(500)
+    return { status: 'ok', data: [there] }
+  }
+  send.mockReset().mockImplementation(answer)
+  expect(await uploadExpensesOfReport('r1')).toMatchObject([{ _id: expense._id }])
+  send.mockResolvedValue({ status: 'ok', data: [there] })
+  expect(await uploadExpensesOfReport('r1')).toEqual([])
+  expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toContain('DELETE /api/expenses/e1')
+})

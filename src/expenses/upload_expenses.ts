@@ -1,4 +1,4 @@
-import { isEqual, partition } from 'lodash-es'
+import { isEqual, partition, unionBy } from 'lodash-es'
 import { companyHeader, getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
@@ -14,7 +14,7 @@ import { convertLate } from './late_rates'
 import { settleSent } from './lost_answers'
 import { mendRefused } from './mend_refused'
 import { noteRefusals, ReportClosed, tellOfRefusals } from './refused_expenses'
-import { forgetSent, noteAnswer, noteFailure, noteSent, stillAtWork } from './sent_expenses'
+import { forgetSent, noteAnswer, noteFailure, noteSent, readSent, stillAtWork } from './sent_expenses'
 import { closedReportTest, inPlaceOf, isLocal, noteMissing, storedAs } from './unsent_expenses'
 import { type Send, uploadExpense } from './upload_expense'
 
@@ -66,11 +66,13 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
   // What has been taken out of it is still there for the server.
   const isInReport = ({ report_id, report_before }: Expense) => [report_id, report_before].includes(reportId)
   const concerned = async () => (await waitingExpenses())[0].filter((one) => isInReport(one) || !isLocal(one))
-  if ((await concerned()).length === 0) return []
+  // So may be new ones whose answers are missing, even if they have left the phone.
+  const unanswered = async () => (await readSent()).flatMap(({ expense }) => (isInReport(expense) ? expense : []))
+  if ((await concerned()).length + (await unanswered()).length === 0) return []
   return inTurnToSend(async () => {
     await settleSent()
     await tellOfUploads(await uploadExpenses(await concerned()), isInReport)
-    return (await waitingExpenses())[0].filter(isInReport)
+    return unionBy((await waitingExpenses())[0].filter(isInReport), await unanswered(), '_id')
   })
 }
 
