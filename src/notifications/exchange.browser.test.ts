@@ -5,6 +5,7 @@ import { file_manager } from '../core/files/file_manager'
 import type { Notification } from '../core/records/notification'
 import { addToController, register } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
+import { noteServerTime } from '../core/server_time'
 import { keyValues } from '../core/storage'
 import { syncController } from '../lifecycle/synchronization'
 import { handleNewNotification, handleNotificationActionByType } from './actions'
@@ -33,8 +34,11 @@ test('a message that comes by itself brings those before it along, and nothing b
   keyValues.setItem('push_notifications_last_syncDate', '2026-03-01 09:30:00')
   await handleNewNotification(payment(2), 'foreground')
   await deleteZelCardPushNotification('e2')
+  noteServerTime('Sun, 01 Mar 2026 10:00:00 GMT')
   await getNotificationsFromLastUpdate()
   expect(ask.mock.lastCall?.[1]).toContain('last_notification_sync=2026-03-01T09:30:00')
+  // By the clock of the service, however wrong that of the phone is.
+  expect(keyValues.getItem('push_notifications_last_syncDate')).toMatch(/^2026-03-01 10:00:\d\d$/)
   expect((await getNotDeletedNotifications()).map(({ id }) => id)).toEqual([1])
   expect(saveNewExpenses.mock.calls).toEqual([[[{ _id: 'e1' }]]])
 })

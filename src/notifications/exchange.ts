@@ -7,6 +7,7 @@ import { modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { withParams } from '../core/requests/with_params'
+import { serverTime } from '../core/server_time'
 import { sessionAtWork } from '../core/session_at_work'
 import { getStringFromLocalstorage, keyValues } from '../core/storage'
 import { pushMessaging } from '../platform/push_messaging'
@@ -19,7 +20,8 @@ import { NOTIFICATIONS_ZEL_CARD_TYPE } from './notification_types'
 const lastExchange = 'push_notifications_last_syncDate'
 const wholeList = { paginate: false, order: 'desc', sort: 'id' }
 
-const utcNow = () => dayjs.utc().format('YYYY-MM-DD HH:mm:ss')
+/** The server compares it with its own clock. */
+const utcNow = () => dayjs.utc(serverTime()).format('YYYY-MM-DD HH:mm:ss')
 
 /** What arrives later than this is still to be asked for. */
 const updatePushNotificationsLastSync = (time = utcNow()): void => keyValues.setItem(lastExchange, time)
