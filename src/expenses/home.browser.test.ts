@@ -4,13 +4,14 @@ import { globalConfig } from '../core/config/global'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
-import { controller } from '../core/registry'
+import { addToController, controller } from '../core/registry'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import '../navigation'
 import '../session'
 import '../masterdata'
 import '../mileage'
 import '.'
+import { resume } from '../lifecycle/resume'
 import { app_history } from '../navigation/history'
 import { addLinks, handleOpenURL } from '../navigation/links'
 
@@ -109,13 +110,19 @@ test("nobody's expenses come up after the logout", async () => {
   expect(globalConfig.templates.current).toBe('login')
 })
 
-test('a link that arrives during the start opens once the expenses show', async () => {
-  keyValues.setItem('token', 'of a session')
+test('a link and a message that are tapped during the start open once the expenses show', async () => {
+  const user = { id: 1, status_id: 2, active_company: 11, companies: [{ id: 11 }] }
+  saveJSONInLocalStorage(user, 'current_user')
+  const openMessage = vi.fn(async () => rows())
+  addToController({ handleNewNotification: openMessage } as object)
   globalConfig.is_ondeviceready_executing = true
   handleOpenURL('app://somewhere')
-  expect(openLink).not.toHaveBeenCalled()
+  app_history.savePendingNotificationAction('handleNewNotification', [], 1)
+  resume()
+  expect([openLink.mock.calls, openMessage.mock.calls]).toEqual([[], []])
   await controller.home()
   expect(openLink).toHaveReturnedWith(['march'])
+  expect(openMessage).toHaveResolvedWith(['march'])
   expect(globalConfig.is_ondeviceready_executing).toBe(false)
   keyValues.removeItem('token')
 })

@@ -1,3 +1,4 @@
+import { globalConfig } from '../core/config/global'
 import { getCurrentUser, isRegistered } from '../core/current_user'
 import { deleteDownloaded } from '../core/files/downloaded'
 import { getStringFromLocalstorage } from '../core/storage'
@@ -12,8 +13,15 @@ const SYNCHRONIZES = 4
 export function resume(): void {
   if (getStringFromLocalstorage('token') && isRegistered(getCurrentUser())) {
     void runSteps('resume')
-    if (!app_history.executePendingNotificationAction(SYNCHRONIZES) && app_history.pending_notification_action)
-      leadAway(() => app_history.executePendingNotificationAction())
+    openTapped()
   }
   void deleteDownloaded()
+}
+
+/** On the way into the app a tapped message waits for the home screen, as links do. */
+function openTapped(): void {
+  if (globalConfig.is_ondeviceready_executing) return
+  if (!app_history.executePendingNotificationAction(SYNCHRONIZES) && app_history.pending_notification_action)
+    // The session can have changed before the user lets it.
+    leadAway(() => globalConfig.is_ondeviceready_executing || app_history.executePendingNotificationAction())
 }
