@@ -129,3 +129,8 @@ export function saveLastSyncDate(date = serverTime()): void {
   const { year, month, day, hour, min, sec } = getGMTDateObj(date)
   keyValues.setItem('last_sync_at', `${year}-${month}-${day} ${hour}:${min}:${sec}`)
 }
+
+/** After a change that the phone has followed by itself. Without the entry everything is still to be downloaded. */
+export function moveLastSyncDate(): void {
+  if (keyValues.getItem('last_sync_at')) saveLastSyncDate()
+}

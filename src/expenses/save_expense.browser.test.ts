@@ -92,6 +92,21 @@ test('saves of one form make one expense, whatever the answers', async () => {
   expect(await readList('tickets')).toMatchObject([{ _id: 'e1', name: 'Casa Botín' }])
 })
 
+test('a phone that still has to download everything is not up to date after a save', async () => {
+  send.mockImplementation(async (_method, _path, _headers, body) => ({
+    status: 'ok',
+    data: { ...(body as Expense), _id: 'e1' },
+  }))
+  const save = () => saveExpense(draftOf(fields, { taxes }))
+  keyValues.removeItem('last_sync_at')
+  expect(await save()).toMatchObject({ isOnServer: true })
+  expect(keyValues.getItem('last_sync_at')).toBe(null)
+
+  keyValues.setItem('last_sync_at', '2024-03-05 09:00:00')
+  await save()
+  expect(keyValues.getItem('last_sync_at')).not.toMatch(/^2024/)
+})
+
 test.each([
   ['is still on the phone', true],
   ['has left the phone since its form was opened', false],

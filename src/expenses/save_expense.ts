@@ -7,7 +7,7 @@ import type { Expense } from '../core/records/expense'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork } from '../core/session_at_work'
 import { expenseModel } from '../core/state_models'
-import { saveLastSyncDate } from '../core/storage'
+import { moveLastSyncDate } from '../core/storage'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { dayjs } from '../ui/dates'
 import { settleSent } from './lost_answers'
@@ -47,7 +47,7 @@ export async function saveExpense(draft: Draft): Promise<SavedExpense | undefine
   if (!outcome || session.aborted) return
   const expenses = await readList<Expense>('tickets')
   // While something waits, the next start has to look after it.
-  if (!expenses.some(({ unsync }) => unsync)) saveLastSyncDate()
+  if (!expenses.some(({ unsync }) => unsync)) moveLastSyncDate()
   return { expense: findExpense(expense._id, expenses) ?? expense, isNew, ...outcome }
 }
 

@@ -7,7 +7,7 @@ import { App } from '../core/requests/app_requests'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { sessionAtWork } from '../core/session_at_work'
 import { socket } from '../core/socket'
-import { getStringFromLocalstorage, saved, saveLastSyncDate } from '../core/storage'
+import { getStringFromLocalstorage, moveLastSyncDate, saved, saveLastSyncDate } from '../core/storage'
 import { Store } from '../core/store'
 import type { TextKey } from '../core/text_keys'
 import { showOutOfDate } from '../navigation/feedback'
@@ -191,7 +191,10 @@ const syncError = (title: TextKey, background_color_class: string) => ({
 })
 
 async function noteSynchronization(onlyExpenses: boolean): Promise<void> {
-  if (!onlyExpenses) await noteAccountOnPhone()
-  saveLastSyncDate()
+  if (onlyExpenses) moveLastSyncDate()
+  else {
+    await noteAccountOnPhone()
+    saveLastSyncDate()
+  }
   await saved()
 }

@@ -10,7 +10,7 @@ import { dataOf, failureOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { formFields } from '../core/requests/form_fields'
 import { sessionAtWork } from '../core/session_at_work'
-import { saveLastSyncDate } from '../core/storage'
+import { moveLastSyncDate } from '../core/storage'
 import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
 import { markField, readForm } from '../navigation/forms'
 import { feedbackModal } from '../navigation/modals'
@@ -67,7 +67,7 @@ async function finish(sent: readonly [Promise<User>, Promise<Company> | undefine
   }
   showToast({ body: getLocalizedString('lang-save-profile-ok'), background_color_class: 'bg-c-1' }, 2000)
   // While something waits, the next start has to look after it.
-  if (!(await readList<Expense>('tickets')).some(({ unsync }) => unsync)) saveLastSyncDate()
+  if (!(await readList<Expense>('tickets')).some(({ unsync }) => unsync)) moveLastSyncDate()
 }
 
 async function send<T>(path: string, record: object, form: HTMLFormElement): Promise<T> {
