@@ -4,6 +4,7 @@ import { openAppAs } from '../../test/whole_app'
 import { globalConfig } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
+import type { Report } from '../core/records/report'
 import { controller, modules } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { RequestFailure } from '../core/requests/http'
@@ -77,6 +78,18 @@ test('a payment leads to the camera, and only while it has no photo', async () =
   currentPage().append(row)
   row.click()
   await expect.poll(shownExpense).toBe(done._id)
+})
+
+test.each([
+  ['payment', 'SOURCE_ZEL_CARD', 0, { status_id: 4 }],
+  ['invoice', 'SOURCE_MAIL_ROBOT', 1, { status_id: 5, category_id: null }],
+] as const)('an incomplete %s in a report that has been sent is only looked at', async (_what, source, type, lacks) => {
+  const sent = { _id: 'sent', status_id: 2 } as Report
+  await file_manager.changeJSONInFile<Report>('reports', (reports) => [...reports, sent])
+  const _id = await lacking(type, { ...lacks, report_id: sent._id })
+  await modules.expenseController.handleExternalExpense(_id, null, source)
+  expect(shownExpense()).toBe(_id)
+  await lacking(type, { report_id: null })
 })
 
 test('an expense that is not on the phone is fetched, and stays there', async () => {

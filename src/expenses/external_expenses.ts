@@ -16,6 +16,7 @@ import { beginVisit } from '../navigation/visits'
 import { getLocalizedString } from '../ui/localization'
 import * as expenseRepository from './expense_repository'
 import { EXPENSE_WITHOUT_CATEGORY, EXPENSE_WITHOUT_PICTURE } from './external_source'
+import { canEditExpense } from './rights'
 
 const { status } = globalConfig.tickets
 
@@ -42,9 +43,10 @@ export async function handleExternalExpense(id: string, given: Expense | null, s
   beginWait()
   try {
     const expense = await takeUp(id, given)
+    const canEdit = await mayComplete(expense)
     if (!isWanted()) return
-    if (source === 'SOURCE_ZEL_CARD') await handleZelCardNewExpense(expense)
-    else await handleNewMailRobotExpense(expense)
+    if (source === 'SOURCE_ZEL_CARD') await handleZelCardNewExpense(expense, canEdit)
+    else await handleNewMailRobotExpense(expense, canEdit)
   } catch (error) {
     logError(error, 'HANDLING_EXTERNAL_EXPENSE_ERROR')
     if (!isWanted()) return
@@ -74,10 +76,20 @@ async function fetchExpense(id: string): Promise<Expense> {
   throw new Refusal('lang-default-error')
 }
 
-async function handleZelCardNewExpense({ _id, status_id }: Expense): Promise<void> {
+/** What can't be saved any more is only looked at, as from the lists. */
+async function mayComplete({ _id, report_id, locked_for_edit, department_id }: Expense): Promise<boolean> {
+  const report = report_id ? await modules.reportRepository.getReportById(report_id) : undefined
+  return canEditExpense(report?.status_id, locked_for_edit, _id, department_id)
+}
+
+async function handleZelCardNewExpense({ _id, status_id }: Expense, canEdit: boolean): Promise<void> {
   if (status_id !== status.expense_zel_card_no_photo) {
     await modules.pushNotificationsRepository.updateZelCardPushNotification(_id)
     throw new Refusal(HAS_PHOTO)
+  }
+  if (!canEdit) {
+    await controller.detail('slide:up', _id)
+    return
   }
   beginCompletion(EXPENSE_WITHOUT_PICTURE, _id)
   endWait()
@@ -85,8 +97,8 @@ async function handleZelCardNewExpense({ _id, status_id }: Expense): Promise<voi
   await controller.startCamera()
 }
 
-async function handleNewMailRobotExpense({ _id, category_id }: Expense): Promise<void> {
-  if (category_id != null) {
+async function handleNewMailRobotExpense({ _id, category_id }: Expense, canEdit: boolean): Promise<void> {
+  if (category_id != null || !canEdit) {
     await controller.detail('slide:up', _id)
     return
   }
