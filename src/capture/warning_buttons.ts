@@ -1,8 +1,6 @@
 import { globalConfig } from '../core/config/global'
-import { file_manager } from '../core/files/file_manager'
-import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
-import { controller } from '../core/registry'
+import { controller, modules } from '../core/registry'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from '../navigation/modals'
 import { loader } from '../ui/page'
 import * as my_camera from './my_camera'
@@ -37,9 +35,6 @@ export async function onCancelAfterOcrPhotoWarning(): Promise<void> {
     else await controller.preview('slide:left')
     return
   }
-  if (picture) {
-    const name = picture.slice(picture.lastIndexOf('/') + 1)
-    file_manager.deleteLocalImage(name).catch((error) => logError(error, 'DELETING_PICTURE_ERROR'))
-  }
+  if (picture) void modules.expenseRepository.deletePictures([picture])
   await controller.camera('slideV:up')
 }

@@ -9,6 +9,7 @@ import { reasonForRefusal, showToast } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { deleteOnServer } from './delete_on_server'
+import { deletePictures } from './expense_repository'
 import { wordFor } from './labels'
 import { settleSent } from './lost_answers'
 import { noteDeletion } from './sent_expenses'
@@ -34,7 +35,7 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
       expenses.flatMap((each) => (each._id === id ? (restored ?? []) : each)),
     )
-    await deletePictures(expense)
+    await deletePictures(pagesOf(expense))
   }
   try {
     expense = await find()
@@ -64,8 +65,3 @@ const noteUnanswered = (id: string): Promise<unknown> =>
       expenses.map((one) => (one._id === id ? { ...one, deletion: 'unanswered' } : one)),
     )
     .catch((error) => logError(error, 'DELETING_TICKET_ERROR'))
-
-const deletePictures = (expense: Expense) =>
-  Promise.all(
-    pagesOf(expense).map((path) => file_manager.deleteLocalImage(path.split('/').at(-1)!).catch(() => undefined)),
-  )

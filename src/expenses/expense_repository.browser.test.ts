@@ -54,6 +54,17 @@ test('an expense that never left the phone is deleted without a word to the serv
   expect(await stored()).toEqual([])
 })
 
+test('a picture goes with the last expense that has it', async () => {
+  const isThere = () => file_manager.existsFile('receipt.jpg').then(Boolean)
+  await file_manager.saveImageOnLocalFS('receipt.jpg', new Blob(['picture']))
+  for (const id of ['localId_1', 'localId_2'])
+    await expenseRepository.saveNewExpense(expense(id, { local_path: 'file:///receipt.jpg' }))
+  await deleteExpense('localId_1')
+  expect(await isThere()).toBe(true)
+  await deleteExpense('localId_2')
+  expect(await isThere()).toBe(false)
+})
+
 test('a new expense that may have reached the server is deleted at once, and there as soon as it is found', async () => {
   const sent = expense('localId_3', { unsync: true, amount: 5, name: 'Coffee' })
   const [there, like] = [expense('e3', { amount: 5, name: 'Coffee' }), expense('e4', { amount: 5, name: 'Tea' })]

@@ -1,4 +1,4 @@
-import { unionBy } from 'lodash-es'
+import { difference, unionBy } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
 import { readList, readSharedList } from '../core/files/read_list'
@@ -9,7 +9,7 @@ import type { Answer, Headers } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
-import { findExpense } from './unsent_expenses'
+import { findExpense, pagesOf } from './unsent_expenses'
 import type { ExpenseWithReport } from './with_report'
 
 /** The user's expenses: one list on the phone, which also holds what the server does not have yet. */
@@ -67,6 +67,19 @@ export function getExpenseFromApi(
   params?: Record<string, unknown>,
 ): Promise<Answer<Expense>> {
   return ask(apiPath('ticket', encodeURIComponent(id)), headers, params)
+}
+
+const nameOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
+
+/** Deletes pictures that no expense on the phone has: after a refusal, its user can have entered the same receipt anew. */
+export async function deletePictures(paths: string[]): Promise<void> {
+  try {
+    const inUse = (await readSharedList<Expense>(fileName)).flatMap(pagesOf)
+    const names = difference(paths.map(nameOf), inUse.map(nameOf))
+    await Promise.all(names.map((name) => file_manager.deleteLocalImage(name)))
+  } catch (error) {
+    logError(error, 'DELETING_PICTURE_ERROR')
+  }
 }
 
 /** Adds it to the list, unless it is there. */
