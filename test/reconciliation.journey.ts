@@ -147,9 +147,14 @@ test('the proposed pairs take the rest, and what was reconciled comes apart agai
   expect([taken.length, new Set(taken).size]).toEqual([2 * COUNT, 2 * COUNT])
 
   await tap(page, 'Quitar los filtros')
+  // Made elsewhere since the phone has last asked.
+  await phone.inStore(
+    ({ files }) => files.changeJSONInFile<Expense>('tickets', (list) => list.filter(({ _id }) => _id !== 'spent-01')),
+    undefined,
+  )
   await page.getByRole('checkbox', { name: 'BANCO 01' }).tap()
   await tap(page, 'Ver gasto')
-  await page.getByLabel('Importe total').waitFor()
+  await expect.poll(() => page.getByLabel('Importe total').inputValue()).toBe('18.00')
   // Taken apart elsewhere meanwhile.
   await sandbox.faults([{ path: '/api/movements/*/reconcile-multiple', status: 404 }])
   await goBack(page)

@@ -9,7 +9,7 @@ import type { Answer } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
 import { sessionAtWork } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
-import { alertRelations } from './alert_relations'
+import { expenseRelations } from './alert_relations'
 import { tellOfRefusals } from './refused_expenses'
 import { findAnswers, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
 import { closedReportTest, inPlaceOf, isGone, isLocal } from './unsent_expenses'
@@ -66,6 +66,6 @@ function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expe
 }
 
 async function expensesOnServer(): Promise<Expense[]> {
-  const question = { paginate: false, user: getCurrentUser()?.id, with: ['card', ...alertRelations()].join() }
+  const question = { paginate: false, user: getCurrentUser()?.id, with: expenseRelations() }
   return dataOf(await ask<Answer<Expense[]>>(apiPath('ticket'), companyHeader(), question))
 }

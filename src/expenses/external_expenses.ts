@@ -14,6 +14,7 @@ import { app_history } from '../navigation/history'
 import type { Tap } from '../navigation/routes'
 import { beginVisit } from '../navigation/visits'
 import { getLocalizedString } from '../ui/localization'
+import { expenseRelations } from './alert_relations'
 import * as expenseRepository from './expense_repository'
 import { EXPENSE_WITHOUT_CATEGORY, EXPENSE_WITHOUT_PICTURE } from './external_source'
 import { canEditExpense } from './rights'
@@ -56,7 +57,8 @@ export async function handleExternalExpense(id: string, given: Expense | null, s
   }
 }
 
-async function takeUp(id: string, given: Expense | null): Promise<Expense> {
+/** The phone's record; one that the phone doesn't have yet joins its list. */
+export async function takeUp(id: string, given?: Expense | null): Promise<Expense> {
   const stored = await expenseRepository.findOnPhone(id)
   if (stored) return stored
   const expense = given ?? (await fetchExpense(id))
@@ -67,7 +69,7 @@ async function takeUp(id: string, given: Expense | null): Promise<Expense> {
 
 async function fetchExpense(id: string): Promise<Expense> {
   try {
-    const expense = dataOf(await expenseRepository.getExpenseFromApi(id, companyHeader()))
+    const expense = dataOf(await expenseRepository.getExpenseFromApi(id, companyHeader(), { with: expenseRelations() }))
     if (expense) return expense
   } catch (error) {
     logError(error, 'GETTING_EXPENSES_FROM_API_ERROR')

@@ -8,7 +8,7 @@ import { evaluateAmountWarning, evaluateWarnings } from './amount_warning'
 import { draftOf } from './draft_expense'
 import { getRateFromAlternativeSource } from './exchange_rates'
 import * as storedExpenses from './expense_repository'
-import { handleExternalExpense } from './external_expenses'
+import { handleExternalExpense, takeUp } from './external_expenses'
 import {
   comesFromAnRobotExpense,
   comesFromAnZelCardExpense,
@@ -66,6 +66,7 @@ export const expenseController = {
   drawWhenNear,
   daysOf,
   handleExternalExpense,
+  takeUp,
   configureSaveButtons,
   comesFromAnZelCardExpense,
   comesFromAnRobotExpense,

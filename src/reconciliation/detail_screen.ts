@@ -1,4 +1,5 @@
 import './reconciliation.css'
+import { getCurrentUser } from '../core/current_user'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { app_history } from '../navigation/history'
@@ -20,8 +21,13 @@ export async function load(idMovement: string) {
   ])
   const [expense] = expenses
   if (!expense) throw new Error('Nothing is reconciled with the movement')
-  // Only what the server can still compare is shown as reconciled.
-  await match(expense._id, idMovement)
+  const own = expenses.filter(({ user_id }) => user_id === getCurrentUser()?.id)
+  await Promise.all([
+    // Only what the server can still compare is shown as reconciled.
+    match(expense._id, idMovement),
+    // Their forms open from the phone, which may not know yet what was made elsewhere.
+    ...own.map(({ _id }) => modules.expenseController.takeUp(_id)),
+  ])
   return {
     ...context,
     idMovement,
