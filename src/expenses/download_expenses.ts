@@ -11,7 +11,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
 import { expenseRelations } from './alert_relations'
 import { tellOfRefusals } from './refused_expenses'
-import { findAnswers, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
+import { findAnswers, hasArrived, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
 import { closedReportTest, inPlaceOf, isGone, isLocal } from './unsent_expenses'
 
 /**
@@ -43,9 +43,10 @@ export async function downloadExpenses(): Promise<Expense[]> {
     const isWaiting = (expense: Expense) =>
       expense.unsync === true && (isLocal(expense) || !(isTooLate(expense) || isGone(expense, there)))
     const touched = current.filter((expense) => !isUntouched(expense))
-    changesLost = current.filter(
-      (expense) => expense.unsync === true && there.has(expense._id) && isUntouched(expense) && isTooLate(expense),
-    )
+    changesLost = answered.flatMap((record) => {
+      const change = known.get(record._id)
+      return change?.unsync && isTooLate(change) && !hasArrived(record, change) ? change : []
+    })
     return unite(current.filter(isWaiting), answered, touched)
   })
   await noteFound(sent)

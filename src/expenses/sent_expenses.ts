@@ -132,8 +132,18 @@ const ofServer = [
 /** The phone's clock may be wrong, and the server's goes back an hour in autumn. */
 const isOlder = ({ created_at }: Expense, since: string) => dayjs(created_at).isBefore(dayjs(since).subtract(1, 'day'))
 
+/** Whether the server's record says what the user has entered. */
+const saysTheSame = (record: Expense, expense: Expense): boolean =>
+  isMatchWith(record, omit(expense, ofServer), isSameValue)
+
 const isMadeOf = (record: Expense, { expense, since }: Sent): boolean =>
-  isMatchWith(record, omit(expense, ofServer), isSameValue) && !(since && isOlder(record, since))
+  saysTheSame(record, expense) && !(since && isOlder(record, since))
+
+/** Whether the server has a change: only its answer may have been lost. */
+export const hasArrived = (record: Expense, expense: Expense): boolean =>
+  saysTheSame(record, expense) &&
+  isSameValue(record.report_id, expense.report_id) === true &&
+  !(expense.local_path && !expense.remote_path)
 
 /**
  * The server may answer a number as a text and with fewer decimals, nothing as an empty text or record, and a time
