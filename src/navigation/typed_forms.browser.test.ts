@@ -78,6 +78,7 @@ test.each([
   await controller.profile()
   await userEvent.fill(fieldNamed('name'), 'Lucía F.')
   const button = await find()
+  await isStill()
   button!.click()
   await expect.poll(() => document.querySelector('.mensaje .js-leave-form')).toBeTruthy()
   expect(fieldNamed('name').value).toBe('Lucía F.')
