@@ -24,7 +24,8 @@ export const amountThreshold: Rule<Threshold> = {
     const people = custom_field_to_check
       ? countPeople(get(custom_fields, custom_field_to_check), is_expense_user_included_on_custom_field)
       : 1
-    return Boolean(threshold && amount) && numberOf(amount) / Math.max(people, 1) > Number(threshold)
+    // 36.06 / 3 is a little more than 12.02.
+    return Boolean(threshold && amount) && round(numberOf(amount) / Math.max(people, 1), 6) > Number(threshold)
   },
   extraData: ({ message, threshold }, { amount }) => ({ message, amount, threshold }),
 }

@@ -1,4 +1,5 @@
 import { get, groupBy } from 'lodash-es'
+import { round } from '../../ui/values/numbers'
 import { compareFieldValue } from '../../ui/values/rule_operators'
 import { sumOf } from './amounts'
 import { type Checked, expensesOfReport, type Rule } from './rule'
@@ -35,7 +36,7 @@ function isMet(need: Need, origins: Checked[], expenses: Checked[]): boolean {
     const found = ofKind(expenses, need.need_type, id)
     if (!threshold || !from || !to) return found.some(hasFields)
     const total = sumOf(origins, from)
-    return total > 0 && sumOf(found, to) / total >= threshold && found.every(hasFields)
+    return total > 0 && sumOf(found, to) >= round(total * threshold, 6) && found.every(hasFields)
   })
 }
 

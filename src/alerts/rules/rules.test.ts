@@ -79,9 +79,9 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
   [
     2,
     'the amount for each of three people',
-    { threshold: 50, custom_field_to_check: 'guests' },
-    [{ amount: 150, custom_fields: { guests: [{}, {}] } }],
-    [{ amount: 151, custom_fields: { guests: '2' } }],
+    { threshold: 12.02, custom_field_to_check: 'guests' },
+    [{ amount: 36.06, custom_fields: { guests: [{}, {}] } }],
+    [{ amount: 36.07, custom_fields: { guests: '2' } }],
   ],
   [
     4,
@@ -247,7 +247,7 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
             {
               need_type: 'category',
               need_ids: [9],
-              threshold: 0.5,
+              threshold: 0.1,
               threshold_field_origin: 'amount',
               threshold_field_destination: 'amount',
             },
@@ -255,8 +255,8 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
         },
       ],
     },
-    [{ amount: 60.6 }, withOthers({ category_id: 9, amount: 10.1 }, { category_id: 9, amount: 20.2 })],
-    [{ amount: 100 }, withOthers({ category_id: 9, amount: 49 })],
+    [{ amount: 30.6 }, withOthers({ category_id: 9, amount: 1.01 }, { category_id: 9, amount: 2.05 })],
+    [{ amount: 30.6 }, withOthers({ category_id: 9, amount: 3.05 })],
   ],
 ]
 
