@@ -1,4 +1,5 @@
 import { get } from 'lodash-es'
+import { round } from '../../ui/values/numbers'
 import { type Checked, dateOf, numberOf, type Rule, storedCopy } from './rule'
 
 interface ChangedReading {
@@ -37,9 +38,11 @@ export const changedReading: Rule<ChangedReading> = {
     const controlled = controlled_fields ?? []
     const changed = controlled.filter((field) => reading[field] && isChanged(field, reading[field], element))
     if (controlled.length > 0 && changed.length >= matches_number) return true
-    // Without a picture, or off line, no amount was read: it compares with nothing.
     const amount = numberOf(reading.amount)
     const difference = Math.abs(amount - paid(element))
-    return amount_tolerance > 0 && difference >= (amount * amount_tolerance) / 100
+    // Without a picture, or off line, no amount was read: it compares with nothing.
+    if (!(amount_tolerance > 0) || Number.isNaN(difference)) return false
+    // 1 - 0.9 is a little less than 0.1.
+    return round(difference, 6) >= round((Math.abs(amount) * amount_tolerance) / 100, 6)
   },
 }

@@ -205,8 +205,15 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
     23,
     'the amount that was read',
     { amount_tolerance: 10 },
-    [{ amount: 91 }, { expenses: [], ocr: { amount: 100 } }],
-    [{ amount: 90 }, { expenses: [], ocr: { amount: 100 } }],
+    [{ amount: 0.91 }, { expenses: [], ocr: { amount: 1 } }],
+    [{ amount: 0.9 }, { expenses: [], ocr: { amount: 1 } }],
+  ],
+  [
+    23,
+    'the amount of a refund that was read',
+    { amount_tolerance: 10 },
+    [{ amount: -25 }, { expenses: [], ocr: { amount: '-25.00' } }],
+    [{ amount: -22.5 }, { expenses: [], ocr: { amount: '-25.00' } }],
   ],
   [
     23,
