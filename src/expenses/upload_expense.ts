@@ -59,9 +59,11 @@ export async function uploadExpense(
   const { form, pages } = await formOf(record, method)
   const stored = await send('POST', path, form, pages * activeEnvironment().timeout)
   await keepAnswer(stored)
+  const isWithdrawn = ({ id }: Alert) => alerts.some((alert) => alert.id === id && alert.deleted_at)
+  const there = stored.alerts?.filter((alert) => !isWithdrawn(alert))
   const complete = {
     ...stored,
-    alerts: alerts.filter((alert) => alert.id || !isKnown(alert, stored.alerts)),
+    alerts: alerts.filter((alert) => alert.id || !isKnown(alert, there)),
     ...(expense.attachments?.length ? { attachments: expense.attachments } : {}),
   }
   return finished(await send('PUT', withAlerts(apiPath('ticket', stored._id)), complete))

@@ -230,3 +230,17 @@ test('alerts that change while their expense goes up are known to the server by 
   const [{ alerts } = {}] = await readList<Expense>('tickets')
   expect(alerts).toMatchObject([{ id: 5 }, { id: 'localId_1_3' }, { id: 6, deleted_at: expect.any(String) }])
 })
+
+test('an alert that is raised anew goes up beside a picture, unless the server has found it itself', async () => {
+  const alert = (rule: number, id: unknown, deleted_at?: string) =>
+    ({ id, alert_types_company_id: rule, active: true, deleted_at }) as Alert
+  const alerts = [alert(91, 5, '2024-03-05 12:00:00'), alert(91, 'localId_1_1'), alert(92, 'localId_1_2')]
+  await change({ _id: 'e1', id: 'e1', alerts })
+  send.mockResolvedValue({ status: 'ok', data: { ...stored, alerts: [alert(91, 5), alert(92, 6)] } })
+  await uploadWaitingExpenses()
+  const [, , , sent] = send.mock.calls.findLast(([method]) => method === 'PUT')!
+  expect((sent as Expense).alerts).toMatchObject([
+    { id: 5, deleted_at: alerts[0]!.deleted_at },
+    { alert_types_company_id: 91 },
+  ])
+})
