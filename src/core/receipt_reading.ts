@@ -8,6 +8,8 @@ export interface ReadReceipt {
   images?: ExpenseImage[]
   /** The category that its user has chosen before the form opened. */
   categoryId?: string
+  /** Nobody has looked at the picture: there was no network, or the service has failed. Stored with the expense. */
+  unread?: boolean
   [key: string]: unknown
 }
 
@@ -64,6 +66,7 @@ export const ocr = {
   /** Begins with a new receipt; its form waits until the reading has ended, well or not. */
   startReading(): Reading {
     ocr.resetData()
+    data = { unread: true }
     current = Symbol('reading')
     isRunning = true
     return current

@@ -21,6 +21,7 @@ const invoice = globalConfig.entities.INVOICE_ID
 
 /** Turns recognized letters into the fields of the receipt at hand. What fails leaves those that are there already. */
 export async function processOCRData(reading: Reading, { data }: VisionResponse): Promise<void> {
+  delete ocr.getData().unread
   const { annotation, remote_path, remote_uri, images = [] } = data ?? {}
   if (!annotation || isEmpty(annotation)) return
   const { result, complement, rows } = await extract(annotation)

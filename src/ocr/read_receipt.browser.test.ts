@@ -136,15 +136,16 @@ test.each<[what: string, goOn: () => void, isRunning: boolean]>([
   expect(ocr.getServiceIsRunning()).toBe(isRunning)
 })
 
-test.each<[what: string, reply: Reply]>([
-  ['a dead service', { status: 500 }],
+test.each<[what: string, reply: Reply, unread?: boolean]>([
+  ['a dead service', { status: 500 }, true],
   ['a picture without letters', ok({ annotation: {} })],
   ['letters without a place', ok({ annotation: { textAnnotations: [{ description: 'TOTAL' }] } })],
-])('%s leads on with the picture alone', async (_what, reply) => {
+])('%s leads on with the picture alone', async (_what, reply, unread) => {
   logIn(answers({ '/ocr/getText': () => reply }))
   await read()
   expect(ocr.getData().local_path).toBe('file:///a.jpg')
   expect(ocr.getData().amount ?? null).toBeNull()
+  expect(ocr.getData().unread).toBe(unread)
   expect(ocr.getServiceIsRunning()).toBe(false)
 })
 

@@ -41,6 +41,7 @@ test('each condition has one alert, however often it is met, and loses it once i
   expect(alertsAfter(ocr, first)?.map(({ id }) => id)).toEqual(first?.map(({ id }) => id))
   expect(alertsAfter({ ...ocr, cif: 'B1' }, first)).toHaveLength(1)
   expect(alertsAfter(undefined, first)).toEqual(first)
+  expect(alertsAfter({ local_path: 'a.jpg', unread: true }, first)).toEqual([])
   isOnline.mockReturnValueOnce(false)
   expect(alertsAfter(ocr, first)).toEqual([])
 })

@@ -140,14 +140,16 @@ const textData = (missing: string[]) => ({
   missingFields: missing.map(labelOf).join(', '),
 })
 
-/** Only a picture can be unreadable. Without a network the phone reads less well, and nobody is blamed for it. */
+/** Only a picture can be unreadable, once it was tried. Nobody is blamed for a network or a service that is down. */
 function findUnreadable(
   config: AlertConfig & Unreadable,
   element: Checked,
   { ocr }: RuleContext,
   typeLevel?: AlertLevel | null,
 ): TriggeredRule[] {
-  const isChecked = ocr?.local_path && (config.offline_check || networkInfoProvider.isOnline())
+  if (!ocr?.local_path) return []
+  const isTried = !ocr.unread || config.config?.check_fields_from_expense
+  const isChecked = config.offline_check || (networkInfoProvider.isOnline() && isTried)
   return isChecked ? evaluateOcrUnreadable(config, ocr, element, typeLevel) : []
 }
 
