@@ -10,6 +10,8 @@ export interface ReadReceipt {
   categoryId?: string
   /** Nobody has looked at the picture: there was no network, or the service has failed. Stored with the expense. */
   unread?: boolean
+  /** Its `date` is only the day on which it was read. Stored with the expense. */
+  unread_date?: boolean
   [key: string]: unknown
 }
 

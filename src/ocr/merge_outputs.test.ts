@@ -38,7 +38,7 @@ test.each<[what: string, service: object, phone: object, expected: object]>([
   ['a value goes where the map wants it', { total: ' 9.00 ' }, { amount: 7 }, { amount: '9.00' }],
   ['a day gets its time once', { time: '10:30' }, { date: '2024-03-05 13:45' }, { date: '2024-03-05 10:30' }],
   ['the day that the phone has read holds', { date: 'unreadable' }, { date: '2024/03/05' }, { date: '2024-03-05' }],
-  ['without any day it is today', {}, { date: null }, { date: today }],
+  ['without any day it is today', {}, { date: null }, { date: today, unread_date: true }],
   [
     'the user’s own company is no merchant',
     { cif: 'ES-B12345678', country_code: 'ES' },

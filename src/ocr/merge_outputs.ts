@@ -20,7 +20,7 @@ export function mergeExternalOutputs(sources: Sources): void {
   const read = sources.ocr as Merged
   const merged = weighed(getDextanoMapFieldsStorage() ?? {}, sources)
   mergeTaxes(merged, read)
-  mergeMoment(merged, read.date)
+  const hasDay = mergeMoment(merged, read.date)
   merged.custom_fields ??= {}
   mergePaymentMethod(merged)
   if (merged.cif && merged.country_code) merged.cif = cleanCountryCodeFromCif(merged.cif, merged.country_code)
@@ -32,6 +32,7 @@ export function mergeExternalOutputs(sources: Sources): void {
     receipt.cif = merged.cif
   }
   for (const key of Object.keys(receipt)) if (merged[key]) receipt[key] = merged[key]
+  if (!hasDay) receipt.unread_date = true
   receipt.extracted_data = merged
 }
 
@@ -86,14 +87,18 @@ function taxLinesOf(read: ReadTaxes): { p: number; b: number }[] {
   return [...sums].map(([p, b]) => ({ p, b })).sort((one, other) => one.p - other.p)
 }
 
-/** The day that the phone has read stands in for one that the others haven't found, and today for none at all. */
-function mergeMoment(merged: Merged, read: unknown): void {
+/**
+ * The day that the phone has read stands in for one that the others haven't found, and today for none at all. Tells
+ * whether one was found.
+ */
+function mergeMoment(merged: Merged, read: unknown): boolean {
   const found = [merged.date, read].find((date) => date && dayjs(date).isValid())
   const [day, time] = String(found ?? '').split(' ')
   merged.date = dayjs(day || undefined).format('YYYY-MM-DD')
   if (merged.time) merged.hour = merged.time
   const hour = merged.time || time
   if (hour) merged.date += ` ${hour}`
+  return Boolean(found)
 }
 
 function mergePaymentMethod(merged: Merged): void {

@@ -203,6 +203,13 @@ const cases: [kind: number, what: string, config: object, kept: Situation, broke
   ],
   [
     23,
+    'the day, if it was read',
+    { controlled_fields: ['date'] },
+    [{}, { expenses: [], ocr: { date: '2026-05-31', unread_date: true } }],
+    [{}, { expenses: [], ocr: { date: '2026-05-31' } }],
+  ],
+  [
+    23,
     'the amount that was read',
     { amount_tolerance: 10 },
     [{ amount: 0.91 }, { expenses: [], ocr: { amount: 1 } }],
