@@ -8,6 +8,7 @@ import { controller, modules } from '../core/registry'
 import { dataOf } from '../core/requests/answers'
 import { expenseModel } from '../core/state_models'
 import type { TextKey } from '../core/text_keys'
+import { inTurnToSend } from '../lifecycle/uploads'
 import { beginWait, endWait, uncover } from '../navigation/cover'
 import { showErrorToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
@@ -17,7 +18,9 @@ import { getLocalizedString } from '../ui/localization'
 import { expenseRelations } from './alert_relations'
 import * as expenseRepository from './expense_repository'
 import { EXPENSE_WITHOUT_CATEGORY, EXPENSE_WITHOUT_PICTURE } from './external_source'
+import { settleSent } from './lost_answers'
 import { canEditExpense } from './rights'
+import { readSent } from './sent_expenses'
 
 const { status } = globalConfig.tickets
 
@@ -59,7 +62,13 @@ export async function handleExternalExpense(id: string, given: Expense | null, s
 
 /** The phone's record; one that the phone doesn't have yet joins its list. */
 export async function takeUp(id: string, given?: Expense | null): Promise<Expense> {
-  const stored = await expenseRepository.findOnPhone(id)
+  const find = () => expenseRepository.findOnPhone(id)
+  let stored = await find()
+  if (!stored && (await readSent()).length > 0) {
+    // It may be one of the phone's own, whose answer was lost.
+    await inTurnToSend(settleSent)
+    stored = await find()
+  }
   if (stored) return stored
   const expense = given ?? (await fetchExpense(id))
   // Without a list, the first download is still to come and brings it along.

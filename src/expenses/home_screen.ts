@@ -115,6 +115,7 @@ export function afterRender({ opened, rest, type_id, filters, failed }: HomeData
     )
   }
   afterPaint('HOME_DEFERRED_SYNC_ERROR', () => drawSideMenu(type_id))
+  globalConfig.is_ondeviceready_executing = false
   if (failed) return
   // Who comes back finds the same list, also when the company has changed its filters meanwhile.
   app_history.updateTemplateParams('home', [app_history.history[0]?.params[0], filters])
@@ -135,6 +136,5 @@ async function welcomeAfterUpdate(): Promise<void> {
 }
 
 function openParkedLink(): void {
-  globalConfig.is_ondeviceready_executing = false
   if (globalConfig.url_to_handle) handleOpenURL(globalConfig.url_to_handle)
 }

@@ -1,4 +1,16 @@
-import { isMatchWith, isObject, isPlainObject, maxBy, omit, omitBy, pick, unionBy } from 'lodash-es'
+import {
+  difference,
+  get,
+  isMatchWith,
+  isObject,
+  isPlainObject,
+  maxBy,
+  omit,
+  omitBy,
+  pick,
+  union,
+  unionBy,
+} from 'lodash-es'
 import { getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList, readSharedList } from '../core/files/read_list'
@@ -132,18 +144,23 @@ const ofServer = [
 /** The phone's clock may be wrong, and the server's goes back an hour in autumn. */
 const isOlder = ({ created_at }: Expense, since: string) => dayjs(created_at).isBefore(dayjs(since).subtract(1, 'day'))
 
-/** Whether the server's record says what the user has entered. */
-const saysTheSame = (record: Expense, expense: Expense): boolean =>
-  isMatchWith(record, omit(expense, ofServer), isSameValue)
-
 const isMadeOf = (record: Expense, { expense, since }: Sent): boolean =>
-  saysTheSame(record, expense) && !(since && isOlder(record, since))
+  isMatchWith(record, omit(expense, ofServer), isSameValue) && !(since && isOlder(record, since))
 
-/** Whether the server has a change: only its answer may have been lost. */
-export const hasArrived = (record: Expense, expense: Expense): boolean =>
-  saysTheSame(record, expense) &&
-  isSameValue(record.report_id, expense.report_id) === true &&
-  !(expense.local_path && !expense.remote_path)
+/** Whether the server has a change, of which only the answer was lost. */
+export function hasArrived(record: Expense, expense: Expense): boolean {
+  const entered = omit(expense, difference(ofServer, ['attachments', 'report_id']))
+  return isSame(pick(record, Object.keys(entered)), entered) && !(expense.local_path && !expense.remote_path)
+}
+
+/** To the cent and the last part. Only what is empty, and what is a number, can be written in several ways. */
+function isSame(one: unknown, other: unknown): boolean {
+  if (isNothing(one) || isNothing(other)) return isNothing(one) && isNothing(other)
+  if (isObject(one) && isObject(other))
+    return union(Object.keys(one), Object.keys(other)).every((key) => isSame(get(one, [key]), get(other, [key])))
+  if (typeof one === 'number' || typeof other === 'number') return Number(one) === Number(other)
+  return one === other || isSameMinute(String(one), String(other))
+}
 
 /**
  * The server may answer a number as a text and with fewer decimals, nothing as an empty text or record, and a time

@@ -1,5 +1,6 @@
 import './reconciliation.css'
 import { getCurrentUser } from '../core/current_user'
+import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { app_history } from '../navigation/history'
@@ -26,7 +27,9 @@ export async function load(idMovement: string) {
     // Only what the server can still compare is shown as reconciled.
     match(expense._id, idMovement),
     // Their forms open from the phone, which may not know yet what was made elsewhere.
-    ...own.map(({ _id }) => modules.expenseController.takeUp(_id)),
+    ...own.map(({ _id }) =>
+      modules.expenseController.takeUp(_id).catch((error) => logError(error, 'GETTING_EXPENSES_FROM_API_ERROR')),
+    ),
   ])
   return {
     ...context,

@@ -77,7 +77,7 @@ export async function setReportAction({ element, id: reportId = '', data }: Tap)
     statusId: Number(form.dataset.statusId),
     headers: headersFor(reportId, Number(data.companyId), Number(data.departmentId)),
     // A link may have led to another one since.
-    known: seen._id === reportId ? seen : ((await reportRepository.getReportById(reportId)) as Report),
+    known: seen._id === reportId ? seen : await reportRepository.getKnownReport(reportId),
     ...(record.status_comment ? { comment: String(record.status_comment) } : {}),
   })
 }

@@ -50,6 +50,10 @@ export function getReportUnderReview(reportId: string): Report | undefined {
   return report._id === reportId ? (report as Report) : undefined
 }
 
+/** As the user has seen it last. */
+export const getKnownReport = async (reportId: string): Promise<Report> =>
+  getReportUnderReview(reportId) ?? ((await getReportById(reportId)) as Report)
+
 /** Whether a report is approved: from then on its own tariff says what is paid. */
 export const statusTypeApproved = (report?: Partial<Report>): boolean =>
   workflows.findReportStatus(report?.status_id)?.type_id === APPROVED
