@@ -23,6 +23,11 @@ async function acceptTerms(): Promise<void> {
   await tick(/acepto los términos/)
 }
 
+async function fillPasswords(): Promise<void> {
+  await field('Introduce una contraseña').fill('Secreto-1')
+  await field('Repite la contraseña').fill('Secreto-1')
+}
+
 test('somebody signs up, after a look back at the form', async () => {
   const { page, sandbox } = phone
   await tap(page, 'Regístrate')
@@ -34,10 +39,6 @@ test('somebody signs up, after a look back at the form', async () => {
   await says('La contraseña debe contener al menos un símbolo.')
   await tap(page, 'Aceptar')
 
-  const fillPasswords = async () => {
-    await field('Introduce una contraseña').fill('Secreto-1')
-    await field('Repite la contraseña').fill('Secreto-1')
-  }
   await fillPasswords()
   await tap(page, 'Continuar')
   await tap(page, 'Atrás')
@@ -53,6 +54,35 @@ test('somebody signs up, after a look back at the form', async () => {
   await loginShows(page)
   const { users } = await sandbox.state()
   expect(users.at(-1)).toMatchObject({ email: 'nueva@brisaluz.example', company_type_id: 1, status_id: 0 })
+})
+
+test.each([
+  ['Crear cuenta', async () => {}],
+  [
+    'Continuar',
+    async () => {
+      await tap(phone.page, 'Atrás')
+      await fillPasswords()
+    },
+  ],
+])('a sign-up whose answer is lost is done with the next tap on "%s"', async (button, goThere) => {
+  const { page, sandbox } = phone
+  await tap(page, 'Regístrate')
+  await field('Introduce tu correo electrónico').fill('nueva@brisaluz.example')
+  await fillPasswords()
+  await page.getByRole('radio', { name: 'Soy una empresa' }).tap()
+  await tap(page, 'Continuar')
+  await acceptTerms()
+  for (const drop of ['before', 'after'] as const) {
+    await sandbox.faults([{ path: '/api/register', drop }])
+    await tap(page, 'Crear cuenta')
+    await says(/El servicio no responde/)
+    await page.getByText(/El servicio no responde/).waitFor({ state: 'hidden' })
+  }
+  await sandbox.faults([])
+  await goThere()
+  await tap(page, button)
+  await says(/un correo para validar/)
 })
 
 test('whoever has not accepted the terms gets in with both boxes ticked', async () => {

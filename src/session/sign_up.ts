@@ -2,7 +2,7 @@ import './session.css'
 import { apiPath, globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
-import { dataOf, failureOf } from '../core/requests/answers'
+import { dataOf, failureOf, isUnanswered } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { keyValues } from '../core/storage'
 import type { TextKey } from '../core/text_keys'
@@ -52,6 +52,10 @@ export async function continueToPopHandler(): Promise<void> {
   const country = form.querySelector<HTMLSelectElement>('#country_selector')?.value || globalConfig.languages.default
   try {
     const { registered } = await handleHost(fields.email ?? '', country)
+    if (registered && fields.email === unansweredEmail) {
+      await askToValidate()
+      return
+    }
     loader('hide')
     if (registered) {
       showError('lang-register-error')
@@ -69,6 +73,19 @@ export async function continueToPopHandler(): Promise<void> {
 
 const showError = (key: TextKey) => showDialog(getLocalizedString(key), getLocalizedString('lang-error'))
 
+/** Whose registration got no answer: the account may exist all the same. */
+let unansweredEmail: string | undefined
+
+async function isRegisteredUnanswered({ email = '', country }: Record<string, string>): Promise<boolean> {
+  return email === unansweredEmail && Boolean((await handleHost(email, country)).registered)
+}
+
+async function askToValidate(): Promise<void> {
+  unansweredEmail = undefined
+  await controller.login('slide:left')
+  showDialog(getLocalizedString('lang-register-ok-msg'), getLocalizedString('lang-register-ok-title'))
+}
+
 /** Creates the account, once the terms are accepted; the form lies hidden in their screen. */
 export async function register(): Promise<void> {
   const form = signUpForm()
@@ -85,12 +102,14 @@ export async function register(): Promise<void> {
 
   loader('show')
   try {
-    const payload = { app_version: globalConfig.app_version, ...fields }
-    dataOf(await apiProvider.sendRequestToMasterApi('POST', apiPath('register'), {}, payload))
-    await controller.login('slide:left')
-    showDialog(getLocalizedString('lang-register-ok-msg'), getLocalizedString('lang-register-ok-title'))
+    if (!(await isRegisteredUnanswered(fields))) {
+      const payload = { app_version: globalConfig.app_version, ...fields }
+      dataOf(await apiProvider.sendRequestToMasterApi('POST', apiPath('register'), {}, payload))
+    }
+    await askToValidate()
   } catch (error) {
     loader('hide')
+    if (isUnanswered(error)) unansweredEmail = fields.email
     const mistake = reasonForRefusal(error) ?? mistakeFoundByServer(error)
     if (mistake) showDialog(mistake, getLocalizedString('lang-error'), backToSignUp())
     else showErrorToast(adviceOn(error, 'lang-default-error'))
