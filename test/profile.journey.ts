@@ -51,11 +51,18 @@ test('whoever is in charge changes the company, and can keep a tax id that looks
   expect(companies).toContainEqual(expect.objectContaining({ id: 11, cif: 'B1234', city: 'Alicante' }))
 })
 
-test('whoever deletes their account is asked twice, and out for good', async () => {
+test('whoever deletes their account is asked twice, and out for good, also when the answer was lost', async () => {
   await openProfile('pau')
-  await tap(phone.page, 'Eliminar cuenta')
-  await tap(phone.page, 'Confirmar baja')
-  await tap(phone.page, 'Aceptar')
+  const deleteAccount = async () => {
+    await tap(phone.page, 'Eliminar cuenta')
+    await tap(phone.page, 'Confirmar baja')
+    await tap(phone.page, 'Aceptar')
+  }
+  await phone.sandbox.faults([{ path: '/api/users/*/deactivate', drop: 'after', times: 1 }])
+  await deleteAccount()
+  await phone.page.getByText(/El servicio no responde/).waitFor()
+  await phone.page.getByText(/El servicio no responde/).waitFor({ state: 'hidden' })
+  await deleteAccount()
   await loginShows(phone.page)
   const { users } = await phone.sandbox.state()
   expect(users).toContainEqual(expect.objectContaining({ id: 104, active: false }))

@@ -1,6 +1,7 @@
 import { apiPath } from '../core/config/global'
 import './session.css'
 import { logError } from '../core/logging'
+import { failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { adviceOn, askBefore, showErrorToast } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
@@ -32,11 +33,20 @@ export function showConfirmDeactivateUserModal(): void {
   })
 }
 
+async function deactivateUser(): Promise<void> {
+  try {
+    await apiProvider.sendRequest('POST', apiPath('users', getCurrentUserId(), 'deactivate'))
+  } catch (error) {
+    // An attempt whose answer was lost has done it already.
+    if (failureOf(error).answer?.errors?.error !== 'INACTIVE_USER_LOGIN') throw error
+  }
+}
+
 export async function onConfirmDeactivateUser(): Promise<void> {
   feedbackModal('hide')
   loader('show')
   try {
-    await apiProvider.sendRequest('POST', apiPath('users', getCurrentUserId(), 'deactivate'))
+    await deactivateUser()
     loader('hide')
     await logout('slide:left')
   } catch (error) {
