@@ -11,7 +11,7 @@ export const clickEvent = 'click touchstart touchmove touchend touchcancel'
 export const tap = { events: clickEvent, cancels: true }
 /** As `tap`, but the browser's own answer to the event is kept. */
 export const uncancelledTap = { events: clickEvent, cancels: false }
-/** Typing: every key on iOS, every change of the text elsewhere. */
+/** Typing: every change of the text, and on iOS every key before it. */
 export const typing = 'typing'
 
 type EventHandler = (element: HTMLElement, event: Event) => unknown
@@ -41,11 +41,12 @@ export function initialize(): void {
 }
 
 function bind(added: EventRow[]): void {
-  const keyOnTyping = new DeviceProvider().checkPlatform('ios') ? 'keydown' : 'input'
+  // What is pasted on iOS comes without a key.
+  const eventsOnTyping = new DeviceProvider().checkPlatform('ios') ? 'keydown input' : 'input'
   for (const row of added) {
     const on = typeof row[1] === 'string' ? row[1] : row[1].events
-    for (const name of on.split(' ')) {
-      const event = bubbling[name] ?? (name === typing ? keyOnTyping : name)
+    for (const name of on.replace(typing, eventsOnTyping).split(' ')) {
+      const event = bubbling[name] ?? name
       const sameEvent = rowsByEvent.get(event)
       if (sameEvent) sameEvent.push(row)
       else {

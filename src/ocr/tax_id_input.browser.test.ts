@@ -1,10 +1,14 @@
+/// <reference types="@vitest/browser-playwright" />
 import { expect, test, vi } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
 import { drawPage, loadTemplates } from '../../test/page'
 import { startSession } from '../../test/session'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { initialize } from '../navigation/events'
+import { device } from '../platform/device'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import '../session'
@@ -63,6 +67,16 @@ test('on iOS the keys are written at the end of the text, and Tab leaves the fie
   }
   expect(['b', '-', '1', '2', 'Shift', 'Backspace', 'Tab'].map(press)).toEqual([...Array(6).fill(true), false])
   expect(input('cif').value).toBe('B1')
+})
+
+test('on iOS a tax id that is pasted, without a key, is cleaned too', async () => {
+  drawForm()
+  device.platform = 'iOS'
+  initialize()
+  input('cif').focus()
+  await userEvent.keyboard('b')
+  await cdp().send('Input.insertText', { text: '46.718-235' })
+  expect([input('cif').value, expenseModel.getData('cif')]).toEqual(['B46718235', 'B46718235'])
 })
 
 test.each([
