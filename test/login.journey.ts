@@ -122,9 +122,9 @@ const letAnHourPass = () =>
   }, undefined)
 
 test.each([
-  ['turned from the single sign-on to a password', turnToPassword],
-  ['given up the single sign-on', letAnHourPass],
-])('a link with tokens logs nobody in who has %s', async (_, doSomethingElse) => {
+  ['turned from the single sign-on to a password', turnToPassword, /No se ha podido iniciar sesión/],
+  ['given up the single sign-on', letAnHourPass, 'La sesión ha caducado'],
+])('a link with tokens logs nobody in who has %s, and says so', async (_, doSomethingElse, message) => {
   await (await openProvider()).close()
   await doSomethingElse()
 
@@ -140,6 +140,7 @@ test.each([
   const link = `zelvantoapp://authSuccess?h=MTIzNDU2Nzg5MDEyMzQ1Njc4${credentials}`
 
   const page = await phone.restart(opened(link))
+  await says(message)
   await loginShows(page)
   await atRest(page)
   expect((await phone.sandbox.requests()).filter(({ path }) => path === '/api/me')).toEqual([])

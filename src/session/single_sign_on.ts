@@ -28,15 +28,14 @@ let signOnReturn: SignOnReturn | undefined
 /**
  * A link that reaches the phone while nobody is logged in. It can log somebody in only while a login that this app
  * has opened is waiting for it, and only once: any page may hold a link of the app's scheme. Whoever has turned to a
- * password or the sign-up since then waits no more: that has removed the provider's data.
+ * password or the sign-up since then waits no more: that has removed the provider's data, as a failed lookup does.
  */
 export function handleLoginRedirections(url: string): boolean {
   const openedAt = Number(keyValues.getItem(waitingEntry))
-  if (!isSignOnReturn(url) || !openedAt || !getLoginInfo()) return false
-  const isInTime = Date.now() - openedAt < longestWait
-  signOnReturn = isInTime
-    ? readSignOnReturn(url, settings.sso_separator)
-    : new SignOnFailure('SSO_ERROR', 'lang-error-session-expired')
+  if (!isSignOnReturn(url) || !openedAt) return false
+  if (Date.now() - openedAt >= longestWait) signOnReturn = new SignOnFailure('SSO_ERROR', 'lang-error-session-expired')
+  else if (!getLoginInfo()) signOnReturn = new SignOnFailure('SSO_ERROR', 'lang-login-error')
+  else signOnReturn = readSignOnReturn(url, settings.sso_separator)
   if (globalConfig.templates.current) finishSignOn()
   return true
 }
