@@ -46,7 +46,7 @@ const isSameIn = (form: HTMLElement, stored: Partial<Expense>, key: string, valu
 }
 
 /** Custom fields that say the same as before keep their stored values: forms hold texts in the place of numbers. */
-const changedFields = (form: HTMLElement, fields: Record<string, unknown>, stored: Record<string, unknown> = {}) =>
+const changedFields = (form: HTMLElement, fields: Record<string, unknown>, stored: Record<string, unknown>) =>
   mapValues(fields, (value, key) =>
     key in stored && isSame(value, stored[key], isNumberIn(form, `custom_fields.${key}`)) ? stored[key] : value,
   )
@@ -103,7 +103,7 @@ export function changesIn(form: HTMLElement, draft: Draft): Draft {
   )
   const custom_fields = {
     ...(isMoved ? omit(beyond, passingFields(stored)) : beyond),
-    ...changedFields(form, { ...emptied, ...draft.custom_fields }, stored.custom_fields),
+    ...changedFields(form, { ...emptied, ...draft.custom_fields }, stored.custom_fields ?? {}),
   }
   const changes = omitBy({ ...shown, custom_fields }, (value, key) => isSameIn(form, stored, key, value))
   const exchange = exchangeFields.some((key) => key in changes) ? pick(shown, exchangeFields) : {}

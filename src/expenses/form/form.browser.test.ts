@@ -416,7 +416,9 @@ test('own fields that the form does not have outlive a change of the others, and
 
 test('a text is corrected also where it stays the same number', async () => {
   const texts = { ticket_num: '123', comments: '+34600111222' }
-  await file_manager.changeJSONInFile<object>('tickets', (all) => [...all, { ...receipt, ...texts, _id: 'numbers' }])
+  // The service sends null where nobody has filled in a field of the company yet.
+  const stored = { ...receipt, ...texts, _id: 'numbers', custom_fields: null }
+  await file_manager.changeJSONInFile<object>('tickets', (all) => [...all, stored])
   await controller.detail(undefined, 'numbers')
   await type('#ticket_num', '0123')
   await type('#comments', '34600111222')
