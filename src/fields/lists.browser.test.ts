@@ -11,6 +11,7 @@ import { saveJSONInLocalStorage } from '../core/storage'
 import { initialize } from '../navigation/events'
 import { readForm } from '../navigation/forms'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { stepBack, watchForms } from '../navigation/typed_forms'
 import { currentPage, part } from '../ui/page'
 import { limitList, listInputIn } from './list_field'
 import '../navigation'
@@ -52,6 +53,7 @@ const crew: CustomField = {
 beforeAll(async () => {
   await loadTemplates()
   initialize()
+  watchForms()
   startSession()
   const texts = {
     'lang-ok': 'Ok',
@@ -154,6 +156,8 @@ test('a form in the sheet opens its lists above, and leaves the expense beneath 
   await expect.element(inSheet('Site 2')).toBeVisible()
   await inSheet('Add crew').click()
   await page.getByLabelText('Name *').fill('Ana')
+  // Above the form there is no place for a question: only "Cancel" gives the lines up.
+  expect(stepBack()).toBe(true)
   await button('Ok').click()
   await expect.element(inSheet('See crew 1')).toBeVisible()
   expect(customValues(above)).toEqual({ site: [chosen(2, 'Site 2')], crew: [{ name: 'Ana', date: '' }] })

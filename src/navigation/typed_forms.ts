@@ -96,14 +96,16 @@ async function saved(): Promise<void> {
 }
 
 /**
- * For who goes back: closes what lies on top, and asks first when that is a sheet with something typed. False when
- * nothing lies over the page.
+ * For who goes back: closes what lies on top, and asks first when that is a sheet with something typed. A dialog with
+ * something typed stays. False when nothing lies over the page.
  */
 export function stepBack(): boolean {
   const top = openLayers().at(-1)?.element
   const isSheet = top?.matches('.page-in-page') ?? false
   // A sheet whose record is being saved closes by itself.
   if (isSheet && savesInSight().length > 0) return true
+  // A question would take the place of the dialog that it is about: that has a "Cancel" of its own.
+  if (top?.matches('.mensaje') && isTypedIn(top)) return true
   if (!top && [...underCheck].some(({ isConnected }) => isConnected)) return true
   if (!top || !isSheet || isSecondPaneShowing() || !isTypedIn(top)) return closeTopmostLayer()
   leadAway(() => undefined)
