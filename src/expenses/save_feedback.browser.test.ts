@@ -6,13 +6,14 @@ import { showDialog } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import * as feedbackController from './save_feedback'
 import '../mileage'
+import '../session'
 
 // biome-ignore format: one line a text
 const keys = [
   'lang-save-ticket-ok', 'lang-save-bill-ok', 'lang-save-allowance-ok', 'lang-update-ticket-ok', 'lang-update-bill-ok',
   'lang-update-allowance-ok', 'lang-ticket-is-signed', 'lang-bill-is-signed', 'lang-ticket-is-not-signed',
   'lang-bill-is-not-signed', 'lang-ticket-locally-saved', 'lang-bill-locally-saved', 'lang-allowance-locally-saved',
-  'lang-allowance-locally-updated', 'lang-perfect',
+  'lang-allowance-locally-updated', 'lang-perfect', 'lang-save-km-ok', 'lang-save-ticket-error',
 ]
 
 beforeAll(async () => {
@@ -55,14 +56,25 @@ test.each<[what: string, id: string, isOnServer: boolean, text: string, color: s
   await expect.poll(shown).toEqual([text, color])
 })
 
-test('an answer that comes while the user is being asked something leaves the question', async () => {
-  await showDialog('Really?')
-  void feedbackController.saveTicketFeedback('', receipt, true, pending, confirmed)
-  const toast = () => document.querySelector('.notification .feedback-body')?.textContent
-  await expect.poll(toast).toBe('save-ticket-ok ticket-is-signed')
-  expect(document.querySelector('.mensaje')?.textContent).toContain('Really?')
-  await feedbackModal('hide')
-})
+test.each<[what: string, tell: () => unknown, text: string]>([
+  [
+    'a receipt',
+    () => feedbackController.saveTicketFeedback('', receipt, true, pending, confirmed),
+    'save-ticket-ok ticket-is-signed',
+  ],
+  ['a drive', () => feedbackController.saveMileageFeedback('', true), 'save-km-ok'],
+  ['a failure', () => feedbackController.saveExpenseErrorFeedback(receipt), 'save-ticket-error'],
+])(
+  'an answer that comes while the user is being asked something leaves the question: %s',
+  async (_what, tell, text) => {
+    await showDialog('Really?')
+    void tell()
+    const toast = () => document.querySelector('.notification .feedback-body')?.textContent
+    await expect.poll(toast).toBe(text)
+    expect(document.querySelector('.mensaje')?.textContent).toContain('Really?')
+    await feedbackModal('hide')
+  },
+)
 
 test('a receipt that has just been signed is a small celebration', () => {
   void feedbackController.saveTicketFeedback('', receipt, true, pending, confirmed)

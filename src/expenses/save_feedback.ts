@@ -3,7 +3,6 @@ import { globalConfig } from '../core/config/global'
 import { isDelegatedSession } from '../core/current_user'
 import { modules } from '../core/registry'
 import type { TextKey } from '../core/text_keys'
-import { showToast } from '../navigation/feedback'
 import { feedbackModal, notificationModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { isLayerOpen } from '../ui/open_layers'
@@ -21,21 +20,22 @@ const [SHORT, LONG] = [1000, 5000]
 /** The answer may come late, when the user is being asked something else: that question stays. */
 const isAsking = () => isLayerOpen(part('.mensaje'))
 
-const say = (keys: TextKey[], background_color_class = 'bg-c-2', milliseconds = LONG) =>
+const show = (position: 'top' | 'center', look: object, milliseconds?: number) =>
   (isAsking() ? notificationModal : feedbackModal)(
     'show&hide',
     'no_button_feedback',
-    isAsking() ? 'top' : 'center',
-    {
-      title: safeMarkup(
-        '<span class="icon-zelvanto font-size-m color-w-0100" role="img" aria-label="Zelvanto"></span>',
-      ),
-      body: keys.map((key) => getLocalizedString(key)).join(' '),
-      background_color_class,
-      color_class: 'color-w-0100',
-    },
+    isAsking() ? 'top' : position,
+    { color_class: 'color-w-0100', ...look },
     milliseconds,
   )
+
+const say = (keys: TextKey[], background_color_class = 'bg-c-2', milliseconds = LONG) => {
+  const title = safeMarkup(
+    '<span class="icon-zelvanto font-size-m color-w-0100" role="img" aria-label="Zelvanto"></span>',
+  )
+  const body = keys.map((key) => getLocalizedString(key)).join(' ')
+  return show('center', { title, body, background_color_class }, milliseconds)
+}
 
 /** `id` as it was before the save: empty for a new expense. `resultOK`: the server has it. */
 export async function saveTicketFeedback(
@@ -87,13 +87,13 @@ export async function saveMileageFeedback(id: string | undefined, resultOK: bool
   const word = wordForMileage()
   if (!resultOK) return say([`lang-${word}-locally-${id ? 'updated' : 'saved'}`])
   const body = getLocalizedString(`lang-${id ? 'update' : 'save'}-${word}-ok`)
-  return showToast({ body, background_color_class: 'bg-c-1' }, SHORT)
+  return show('top', { body, background_color_class: 'bg-c-1' }, SHORT)
 }
 
 export function saveExpenseErrorFeedback(typeId: number): void {
   const body = getLocalizedString(`lang-save-${wordFor(typeId)}-error`)
   // A drive's stays as long as toasts usually do.
-  void showToast({ body, background_color_class: 'bg-c-3' }, typeId === types.km ? undefined : SHORT)
+  void show('top', { body, background_color_class: 'bg-c-3' }, typeId === types.km ? undefined : SHORT)
 }
 
 /** A small celebration, with a text key below it; false where there is none. */
