@@ -39,6 +39,8 @@ const fields: CustomField[] = [
   { key: 'order', field_type: 'text', permissions: anybody({ mandatory: true }) },
   { key: 'locked', field_type: 'text', permissions: anybody({ edit: false }) },
   { key: 'day', field_type: 'date' },
+  { key: 'people', field_type: 'number', relationship: [{ slave: 'guests' }] },
+  { key: 'guests', field_type: 'text' },
 ]
 
 const row = (master_field: string, slave_field: string, master_value: string, slave_value: string | null = null) => ({
@@ -69,6 +71,7 @@ beforeAll(async () => {
     row('paid', 'order', '1'),
     row('paid', 'locked', '1'),
     row('paid', 'day', '1'),
+    row('people', 'guests', '3'),
   ]
   await file_manager.writeJSONInFile('fieldsRelationships', groupRelationships(rows), null, true)
 })
@@ -97,7 +100,7 @@ test('a record keeps what it holds until its user changes a leading field; then 
   const stored = {
     ...{ client: items('A'), contract: items('retired'), task: [...items('dig', 'retired'), typed] },
     ...{ crew: [{ name: 'Ana' }], zone: 'N', store: 'retired', paid: false, order: 'PO-1', locked: 'x' },
-    day: '2023-07-04',
+    ...{ day: '2023-07-04', people: '3.00', guests: 'Ana, Luis' },
   }
   const form = await open(stored)
   expect(customValues(form)).toEqual(stored)
@@ -119,6 +122,14 @@ test('a record keeps what it holds until its user changes a leading field; then 
 test('a closed field of a stored record stays without a day', async () => {
   expect(customValues(await open({ paid: false })).day).toBe('')
   expect(customValues(await open({ paid: true })).day).not.toBe('')
+})
+
+test('a number leads others however many decimals its field shows', async () => {
+  await open({})
+  const guests = page.getByLabelText('guests')
+  await expect.element(guests).toBeDisabled()
+  await open({ people: '3.00' })
+  await expect.element(guests).toBeEnabled()
 })
 
 test('an emptied list has no minimum that stops the save', async () => {

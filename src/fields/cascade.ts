@@ -90,6 +90,8 @@ function valuesIn(input: Input | null, formatDate?: string): string[] | undefine
   if (!input) return undefined
   if (input.dataset.definition) return itemsIn(input as HTMLInputElement).map(({ value }) => String(value))
   if (!input.value) return []
+  // Once its user has left it, a 3 reads "3.00".
+  if (input.type === 'number') return [String(Number(input.value))]
   return [formatDate ? dayjs(input.value).format(formatDate) : input.value]
 }
 
