@@ -132,6 +132,13 @@ test('a number leads others however many decimals its field shows', async () => 
   await expect.element(guests).toBeEnabled()
 })
 
+test('a day that was emptied with its field stays away when the form is drawn again', async () => {
+  const stored = { paid: true, day: '2023-07-04' }
+  await open(stored)
+  await page.getByRole('checkbox').click()
+  expect(customValues(await open(stored))).toMatchObject({ paid: false, day: '' })
+})
+
 test('an emptied list has no minimum that stops the save', async () => {
   const form = await open({ client: items('A'), contract: items('a1'), task: items('dig') })
   choose(form, 'client', [])

@@ -12,8 +12,11 @@ export async function loadDateTimePickers(container: Element | null | undefined,
   )
   await Promise.all(
     [...(inputs ?? [])].map((input) => {
-      const value = String(keptInState(input) || get(element, input.name) || '')
-      const emptyOnLoad = input.disabled && Boolean(get(element, 'id'))
+      const [kept, stored] = [keptInState(input), get(element, input.name)]
+      // A field that leads this one has emptied it: what is stored doesn't come back.
+      const isEmptied = kept === '' && Boolean(stored)
+      const value = isEmptied ? '' : String(kept || stored || '')
+      const emptyOnLoad = isEmptied || (input.disabled && Boolean(get(element, 'id')))
       if (input.classList.contains('js-timepicker-dynamic-fields')) return initTimePicker(input, value, { emptyOnLoad })
       return initDatePicker(input, value.slice(0, 10), { expenseTypeId: Number(input.dataset.entity), emptyOnLoad })
     }),
