@@ -71,6 +71,16 @@ test('every kind of field keeps what the user enters, also when the form is draw
   expect(values(again)).toEqual(entered)
 })
 
+test('what was chosen in another category counts only where it is offered', () => {
+  const choices = ['select', 'radio'].map((type) => ({ key: type, field_type: type as 'select' | 'radio', options }))
+  expenseModel.setData({ select: '3', radio: '3' }, 'custom_fields')
+  expect(values(draw(choices))).toEqual({ select: '1', radio: '' })
+  const stored = { select: 'retired', radio: '2' }
+  const form = draw(choices, { custom_fields: stored })
+  expect(values(form)).toEqual(stored)
+  expect(form.querySelectorAll('[aria-checked="true"]')).toHaveLength(1)
+})
+
 test('a stored 0 is a value like any other', () => {
   const custom_fields = { people: 0, client: 0 }
   const none = { value: '0', label: label('None') }

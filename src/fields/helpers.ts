@@ -17,6 +17,7 @@ import {
   getFieldLabel,
   getFieldValue,
   idsCounter,
+  isChoiceOffered,
   isFieldChecked,
 } from './values'
 
@@ -56,6 +57,7 @@ export const fieldHelpers: Helpers = {
     label ? getFieldLabel(label) : getLocalizedString(key),
   getFieldValue,
   getFieldOptions,
+  isChoiceOffered,
   getDefaultEntityFieldValue,
   getExternalListLabel,
   listField,

@@ -3,11 +3,16 @@ import { globalConfig } from '../core/config/global'
 import { fieldPermission } from '../core/field_permissions'
 import { ocr } from '../core/receipt_reading'
 import type { LocalizedMessage } from '../core/records/alert'
-import type { ExternalListItem, FieldPermission } from '../core/records/field'
+import type { CustomField, ExternalListItem, FieldPermission } from '../core/records/field'
 import { expenseModel, stateModel } from '../core/state_models'
 import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
 
 type Element = object | null | undefined
+
+interface DrawnChoice extends Pick<CustomField, 'key' | 'options'> {
+  isCustomField?: boolean
+  stateful?: boolean
+}
 
 /** Plain text, from the company's administrators. */
 export const getFieldLabel = (label?: LocalizedMessage): string =>
@@ -28,6 +33,12 @@ export function getFieldValue(element: Element, key: string, isCustomField?: unk
   const value = entered(path, stateful) ?? get(element, path)
   if (isObject(value)) return JSON.stringify(value)
   return value == null || value === false ? '' : String(value)
+}
+
+/** Whether what the user has chosen counts in a form: another category may not offer it. */
+export function isChoiceOffered({ key, options = [], isCustomField, stateful }: DrawnChoice): boolean {
+  const choice = entered(pathOf(key, isCustomField), stateful)
+  return stateful !== false && (isMissing(choice) || options.some(({ value }) => String(value) === String(choice)))
 }
 
 /** An empty text was left by a field that leads this one; any other "no" shows what is stored. */
