@@ -1,6 +1,7 @@
-import { pick } from 'lodash-es'
+import { get, pick } from 'lodash-es'
+import { readJSON } from '../core/read_json'
 import type { CustomField } from '../core/records/field'
-import { keepInState } from '../core/state_models'
+import { expenseModel, keepInState } from '../core/state_models'
 import { renderTemplate } from '../ui/templates'
 import type { ChosenItem } from './external_lists'
 import { isFieldMandatory } from './permissions'
@@ -22,7 +23,7 @@ export interface ListDefinition
 
 /** A field as its template gets it. */
 interface DrawnField extends CustomField {
-  data?: { company_id?: number | null }
+  data?: { _id?: string; company_id?: number | null }
   isCustomField?: boolean
   stateful?: boolean
   unit?: string
@@ -30,11 +31,22 @@ interface DrawnField extends CustomField {
   canEditExpenseByPermissionsAndReportStatus?: boolean
 }
 
+/**
+ * What a list field holds. A text can't be saved in it: one that its record has stays, but a default that no list has
+ * would only look chosen.
+ */
+function valueIn({ data, key, isCustomField, stateful }: DrawnField): string {
+  const value = getFieldValue(data, key, isCustomField, stateful)
+  if (readJSON(value) !== undefined) return value
+  const stored = stateful === false ? data?._id && data : expenseModel.getData('current_expense_from_json')
+  return get(stored, ['custom_fields', key]) === value ? value : ''
+}
+
 /** What the template "list_field" draws. Where several values are locked, they can still be looked at. */
 export function listField(field: DrawnField) {
-  const { data, key, multiple, fields, isCustomField, stateful } = field
+  const { data, multiple, fields } = field
   const isLocked = Boolean(field.isLocked) || field.canEditExpenseByPermissionsAndReportStatus === false
-  const value = getFieldValue(data, key, isCustomField, stateful)
+  const value = valueIn(field)
   const isEmpty = !value || value === '[]'
   const isLong = Boolean(multiple || fields)
   const definition: ListDefinition = {

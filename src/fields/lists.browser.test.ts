@@ -5,6 +5,7 @@ import { anybody, customValues, drawCustomFields } from '../../test/custom_field
 import { drawPage, loadTemplates } from '../../test/page'
 import { startSession } from '../../test/session'
 import { file_manager } from '../core/files/file_manager'
+import type { Expense } from '../core/records/expense'
 import type { CustomField, ExternalListItem } from '../core/records/field'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
@@ -115,6 +116,17 @@ test('one of thousands is found by keys alone, kept over a redraw, and stays rem
   await button('Delete site').click()
   await expect.element(button('Select site')).toBeVisible()
   expect(customValues(drawCustomFields(currentPage(), [site], stored))).toEqual({ site: [] })
+})
+
+test('a text in the place of a list shows only where it is stored: a default that no list has is not chosen', async () => {
+  const record = { _id: 'e1', custom_fields: { site: 'Old site' } }
+  const permissions = anybody({ mandatory: true })
+  const form = drawCustomFields(currentPage(), [{ ...site, permissions }], record)
+  await expect.element(button('Select site')).toBeVisible()
+  expect(readForm(form).problem).toBe('lang-fill-mandatory-fields')
+  expenseModel.setData(record as unknown as Expense, 'current_expense_from_json')
+  drawCustomFields(currentPage(), [site], record)
+  await expect.element(button('Old site')).toBeVisible()
 })
 
 test('several and typed values survive the search, their limits and another opening', async () => {
