@@ -5,7 +5,7 @@ import { returnToForm } from '../capture/open_form'
 import { globalConfig } from '../core/config/global'
 import { controller } from '../core/registry'
 import { currentPage, loader } from '../ui/page'
-import { showDialog } from './feedback'
+import { askBefore } from './feedback'
 import { app_history } from './history'
 import { feedbackModal, isFeedbackShowing } from './modals'
 
@@ -65,11 +65,11 @@ test.each([
   [
     'in a dialog that has come late',
     async () => {
-      const button = {
+      const goOn = {
         name: 'Send',
         data_attributes: { ruta: 'sendForColleague', payload: JSON.stringify(delegation) },
       }
-      await showDialog('', '', button)
+      await askBefore('', '', goOn)
       return document.querySelector<HTMLElement>('.mensaje [data-ruta="sendForColleague"]')
     },
   ],
@@ -80,6 +80,6 @@ test.each([
   const button = await find()
   await isStill()
   button!.click()
-  await expect.poll(() => document.querySelector('.mensaje .js-leave-form')).toBeTruthy()
+  await expect.poll(() => document.querySelector('.mensaje .js-leave-form')?.checkVisibility()).toBe(true)
   expect(fieldNamed('name').value).toBe('Lucía F.')
 })

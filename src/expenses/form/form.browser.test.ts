@@ -15,6 +15,7 @@ import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import { androidBackButtonController } from '../../navigation/back_button'
 import { readForm } from '../../navigation/forms'
+import { feedbackModal } from '../../navigation/modals'
 import { giveUpVisit } from '../../navigation/screen_loader'
 import { dayjs } from '../../ui/dates'
 import { currentPage } from '../../ui/page'
@@ -429,6 +430,8 @@ test('a text is corrected also where it stays the same number', async () => {
 })
 
 test('a value that is read off the picture goes into its field, and the form comes back where it was', async () => {
+  // Back closes a message first.
+  await feedbackModal('hide')
   await controller.detail(undefined, 'old')
   find<HTMLElement>('.expense-picture').innerHTML = '<img src="assets/bg-login.png" alt="">'
   find('.drawer').scrollTop = 120
