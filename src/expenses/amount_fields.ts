@@ -53,7 +53,7 @@ export const isStoredRefund = ({ name, value }: HTMLInputElement): boolean =>
   Number(value) < 0 &&
   Number(value) === Number(expenseModel.getData('current_expense_from_json')?.[name as keyof Expense])
 
-const limits = ['min', 'max', 'data-decimals', 'data-max-warning', 'data-max-warning-msg']
+const limits = ['min', 'max', 'inputmode', 'data-decimals', 'data-max-warning', 'data-max-warning-msg']
 
 /** What the company has set for an amount goes with its name: a limit in euros says nothing of yen. */
 function exchangeLimits(one: HTMLInputElement, other: HTMLInputElement): void {
