@@ -2,8 +2,10 @@ import './first'
 import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
 import { addShared, late } from '../core/late'
+import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
+import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
 import { addLinks } from '../navigation/links'
 import { addRoutes } from '../navigation/routes'
@@ -92,6 +94,13 @@ addEvents([
 ])
 
 addLinks([{ word: 'report', place: 2, open: reportLink.openReportLink }])
+
+// A message may tell of a report that has been approved or rejected. Whoever has tapped it doesn't wait.
+addSteps({
+  notified() {
+    reportFile.downloadReports().catch((error: unknown) => logError(error, 'GETTING_REPORTS_FROM_API_ERROR'))
+  },
+})
 
 addDownloads([
   { name: 'reports', at: ['login', 'first'], run: reportFile.downloadReports },
