@@ -48,6 +48,8 @@ export async function newReport(): Promise<void> {
 export async function newReportForExpense(): Promise<void> {
   if (!canReachServer()) return
   const pane = part('.page-in-page .js-right-container')
+  // Who has gone back to look at the reports finds what they have typed.
+  if (pane.querySelector('[data-form="report_data"]')) return pipController.showRight()
   const report = withPresets()
   // Where statuses have permissions of their own, the expense may join no report of another group.
   if (features.newPermissionsChecks()) report.department_id = departmentOfExpense() ?? report.department_id
