@@ -51,13 +51,15 @@ export async function uploadExpense(
   const alerts = expenseModel.mapAlerts(expense.alerts ?? [])
   const record = { ...omit(expense, '_id', ofPhone), status_id: statusToSend(expense) }
 
-  if (expense.local_path && !isFromRobot(expense)) {
-    signUnlessSigned(expense).catch((error) => logError(error, 'SAVING_TICKET_ERROR_4'))
+  if (!hasNewPicture(expense)) {
+    const answer = await send(method, withAlerts(path), { ...record, alerts })
+    sign(expense)
+    return finished(answer)
   }
-  if (!hasNewPicture(expense)) return finished(await send(method, withAlerts(path), { ...record, alerts }))
 
   const { form, pages } = await formOf(record, method)
   const stored = await send('POST', path, form, pages * activeEnvironment().timeout)
+  sign(expense)
   await keepAnswer(stored)
   const isWithdrawn = ({ id }: Alert) => alerts.some((alert) => alert.id === id && alert.deleted_at)
   const there = stored.alerts?.filter((alert) => !isWithdrawn(alert))
@@ -67,6 +69,12 @@ export async function uploadExpense(
     ...(expense.attachments?.length ? { attachments: expense.attachments } : {}),
   }
   return finished(await send('PUT', withAlerts(apiPath('ticket', stored._id)), complete))
+}
+
+/** Only now: the question whether it is signed is never repeated when the token has expired. */
+function sign(expense: Expense): void {
+  if (!expense.local_path || isFromRobot(expense)) return
+  signUnlessSigned(expense).catch((error) => logError(error, 'SAVING_TICKET_ERROR_4'))
 }
 
 /** The server finds some by itself. */

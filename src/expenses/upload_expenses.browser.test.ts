@@ -72,13 +72,14 @@ test.each([
   const asked: unknown[] = []
   send.mockImplementation(async (method, path) => {
     asked.push(path)
-    if (method === 'POST' && who === 'somebody else') useAccount('https://api.test', who)
-    else await vi.waitUntil(() => asked.length > 1, 20_000)
-    throw failed(method === 'HEAD' ? 404 : 500)
+    if (method !== 'HEAD') return { status: 'ok', data: stored }
+    if (who === 'somebody else') useAccount('https://api.test', who)
+    throw failed(404)
   })
   await uploadWaitingExpenses().catch(() => undefined)
   await new Promise((resolve) => setTimeout(resolve, 100))
-  expect(asked).toEqual(['/api/sign/isPictureSigned/first.pdf', '/api/expenses'])
+  // Once the picture has gone up, the token is a fresh one.
+  expect(asked.slice(0, 2)).toEqual(['/api/expenses', '/api/sign/isPictureSigned/first.pdf'])
   await expect.poll(() => signImages.mock.calls.length).toBe(times)
 })
 
