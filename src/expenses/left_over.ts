@@ -2,7 +2,6 @@ import { isDelegatedSession } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
-import { inTurnToSend } from '../lifecycle/uploads'
 import { isWaiting } from '../navigation/cover'
 import { app_history } from '../navigation/history'
 import { watchVisit } from '../navigation/visits'
@@ -10,7 +9,7 @@ import { isLayerOpen } from '../ui/open_layers'
 import { part, watchScreen } from '../ui/page'
 import { lookAtExpenses } from './expense_repository'
 import { readSent } from './sent_expenses'
-import { uploadWaitingExpenses } from './upload_expenses'
+import { uploadInTurns } from './upload_expenses'
 
 /**
  * Sends what was left on the phone, without anybody waiting for it: a server that has nothing new for the phone asks for no
@@ -24,7 +23,7 @@ export async function sendLeftOver(): Promise<void> {
   if (!isAnythingLeft) return
   const before = file_manager.versionOf('tickets')
   try {
-    await inTurnToSend(async () => !session.aborted && uploadWaitingExpenses())
+    if (!session.aborted) await uploadInTurns()
   } catch (error) {
     logError(error, 'EXPENSE_UPLOAD_ERROR')
   }

@@ -51,10 +51,6 @@ export async function readSent(): Promise<Sent[]> {
   return (await readList<Sent>(file)).filter(({ expense }) => Number(expense.company_id) === company)
 }
 
-/** What has to wait before it is sent again. */
-export const stillAtWork = async (): Promise<Set<string>> =>
-  new Set((await readSent()).filter(isAtWork).map(({ _id }) => _id))
-
 const changeSent = (change: (sent: Sent[]) => Sent[]) => file_manager.changeJSONInFile<Sent>(file, change, null)
 
 const changeOne = (id: string, more: Partial<Sent>) =>

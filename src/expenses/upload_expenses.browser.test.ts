@@ -11,7 +11,8 @@ import { apiProvider } from '../core/requests/api_provider'
 import { RequestFailure } from '../core/requests/http'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { downloadExpenses } from './download_expenses'
-import { uploadWaitingExpenses } from './upload_expenses'
+import { saveExpense } from './save_expense'
+import { uploadInTurns, uploadWaitingExpenses } from './upload_expenses'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
 register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
@@ -174,16 +175,40 @@ test('a change that comes too late for its report gives way to the server’s re
   await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain('Casa Lucio')
 })
 
-test('a line that has gone dead holds nobody up for the time of every picture', async () => {
+test.each([
+  ['all at once', uploadWaitingExpenses],
+  ['in turns', uploadInTurns],
+])('a line that has gone dead holds nobody up for the time of every picture, sent %s', async (_how, upload) => {
   const waiting = Array.from({ length: 6 }, (_, index) => ({ ...expense, _id: `localId_${index}` }))
   await file_manager.writeJSONInFile('tickets', waiting)
   const silence = new DOMException('', 'TimeoutError')
   send.mockImplementation(async (method, url) => {
     throw new RequestFailure({ method, url }, undefined, method === 'POST' ? silence : undefined)
   })
-  await uploadWaitingExpenses()
+  await upload()
   expect(send.mock.calls.filter(([method]) => method === 'POST')).toHaveLength(2)
   expect(await readList('tickets')).toEqual(waiting)
+})
+
+test('whoever saves an expense while pictures go up by themselves waits for one of them', async () => {
+  const waiting = ['first', 'second', 'third'].map((name) => ({ ...expense, _id: `localId_${name}`, name }))
+  await file_manager.writeJSONInFile('tickets', waiting)
+  const sent: unknown[] = []
+  let saved: Promise<unknown> | undefined
+  send.mockImplementation(async (method, _path, _headers, body) => {
+    if (method !== 'POST') return { status: 'ok', data: stored }
+    const name = body instanceof FormData ? body.get('name') : (body as Expense).name
+    sent.push(name)
+    // One of those that wait is changed as well: it has gone up when its own turn comes.
+    saved ??= Promise.all([
+      saveExpense({ ...expense, _id: undefined, name: 'new', local_path: null }),
+      saveExpense({ ...waiting[2]!, amount: 7 }),
+    ])
+    return { status: 'ok', data: { ...stored, _id: name, id: name, name } }
+  })
+  await uploadInTurns()
+  await saved
+  expect(sent).toEqual(['first', 'new', 'third', 'second'])
 })
 
 test('what arrives while an app that was closed on the way is opened again is there once', async () => {

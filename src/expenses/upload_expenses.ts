@@ -1,4 +1,4 @@
-import { isEqual, partition, unionBy } from 'lodash-es'
+import { isEqual, partition, reject, unionBy } from 'lodash-es'
 import { companyHeader, getActiveCompanyId } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
@@ -14,7 +14,7 @@ import { convertLate } from './late_rates'
 import { settleSent } from './lost_answers'
 import { mendRefused } from './mend_refused'
 import { noteRefusals, ReportClosed, tellOfRefusals } from './refused_expenses'
-import { forgetSent, noteAnswer, noteFailure, noteSent, readSent, stillAtWork } from './sent_expenses'
+import { forgetSent, noteAnswer, noteFailure, noteSent, readSent } from './sent_expenses'
 import { closedReportTest, inPlaceOf, isLocal, noteMissing, storedAs } from './unsent_expenses'
 import { type Send, uploadExpense } from './upload_expense'
 
@@ -42,20 +42,45 @@ async function waitingExpenses(): Promise<[due: Expense[], tooLate: Expense[]]> 
 export async function uploadWaitingExpenses(): Promise<void> {
   if (!networkInfoProvider.isOnline()) return
   await settleSent()
-  const [due, tooLate] = await waitingExpenses()
-  const uploads = await uploadExpenses(due)
-  // Changes to those that the server has give way to its records.
-  const heldBack = tooLate.filter(isLocal).map((sent) => ({ sent, failure: new ReportClosed() }))
-  await tellOfUploads([...uploads, ...heldBack])
+  const uploads = await uploadDue()
+  tellOfUploads(uploads, await noteRefusals(uploads))
 }
 
-/** The user hears what the server doesn't take, and why, unless they are asked about it anyway. */
-async function tellOfUploads(uploads: Upload[], isAskedAbout = (_: Expense) => false): Promise<void> {
-  const refused = await noteRefusals(uploads)
-  void tellOfRefusals(
-    refused.filter((expense) => !isAskedAbout(expense)),
-    uploads.flatMap(({ sent, stored, isWithoutReport }) => (stored && isWithoutReport ? sent : [])),
-  )
+/**
+ * Sends the same while nobody waits for it. Each new picture has a turn of its own: whoever saves an expense meanwhile
+ * waits for one at most.
+ */
+export async function uploadInTurns(): Promise<void> {
+  if (!networkInfoProvider.isOnline()) return
+  const line = openLine()
+  const uploads: Upload[] = []
+  const refused: Expense[] = []
+  const takeTurn = (job: () => Promise<unknown>) => inTurnToSend(async () => line.isOpen() && job())
+  const send = async (isMeant: (expense: Expense) => boolean) => {
+    const sent = await uploadDue(isMeant, line)
+    uploads.push(...sent)
+    // Before the next turn, in which its user may have mended it.
+    refused.push(...(await noteRefusals(sent)))
+  }
+  await takeTurn(settleSent)
+  await takeTurn(() => send((expense) => !hasNewPicture(expense)))
+  const [due] = await waitingExpenses()
+  for (const { _id } of due.filter(hasNewPicture)) await takeTurn(() => send((expense) => expense._id === _id))
+  if (!line.session.aborted) tellOfUploads(uploads, refused)
+}
+
+async function uploadDue(isMeant = (_: Expense) => true, line?: Line): Promise<Upload[]> {
+  const [due, tooLate] = await waitingExpenses()
+  const uploads = await uploadExpenses(due.filter(isMeant), false, line)
+  // Changes to those that the server has give way to its records.
+  const heldBack = tooLate.filter(isLocal).map((sent) => ({ sent, failure: new ReportClosed() }))
+  return [...uploads, ...heldBack]
+}
+
+/** The user hears what the server doesn't take, and why. */
+function tellOfUploads(uploads: Upload[], refused: Expense[]): void {
+  const withoutReport = uploads.flatMap(({ sent, stored, isWithoutReport }) => (stored && isWithoutReport ? sent : []))
+  void tellOfRefusals(refused, withoutReport)
 }
 
 /**
@@ -71,7 +96,10 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
   if ((await concerned()).length + (await unanswered()).length === 0) return []
   return inTurnToSend(async () => {
     await settleSent()
-    await tellOfUploads(await uploadExpenses(await concerned()), isInReport)
+    const uploads = await uploadExpenses(await concerned())
+    const refused = await noteRefusals(uploads)
+    // About those of the report the user is asked anyway.
+    tellOfUploads(uploads, reject(refused, isInReport))
     return unionBy((await waitingExpenses())[0].filter(isInReport), await unanswered(), '_id')
   })
 }
@@ -81,8 +109,8 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
  * as it is, for the next time. Runs in its turn to send, and rejects when the session ends on the way: the next one
  * finds out what has arrived. `isWanted`: their user has saved them this moment, whoever may have deleted them before.
  */
-export async function uploadExpenses(waiting: Expense[], isWanted = false): Promise<Upload[]> {
-  const uploads = await uploadAsTheyAre(await convertLate(waiting))
+export async function uploadExpenses(waiting: Expense[], isWanted = false, line?: Line): Promise<Upload[]> {
+  const uploads = await uploadAsTheyAre(await convertLate(waiting), line)
   const mended = await mendRefused(uploads, isWanted)
   if (mended.size === 0) return uploads
   const again = await uploadAsTheyAre([...mended.values()])
@@ -93,12 +121,11 @@ export async function uploadExpenses(waiting: Expense[], isWanted = false): Prom
   })
 }
 
-async function uploadAsTheyAre(waiting: Expense[]): Promise<Upload[]> {
-  const atWork = waiting.length > 0 ? await stillAtWork() : new Set()
-  const [early, expenses] = partition(waiting, ({ _id }) => atWork.has(_id))
-  const held = early.map((sent) => ({ sent, failure: new Error('The server may still be at work on it') }))
+async function uploadAsTheyAre(waiting: Expense[], line = openLine()): Promise<Upload[]> {
+  const unanswered = new Set(waiting.length > 0 ? (await readSent()).map(({ _id }) => _id) : [])
+  const [early, expenses] = partition(waiting, ({ _id }) => unanswered.has(_id))
+  const held = early.map((sent) => ({ sent, failure: new Error('The server may have it, or still be at work on it') }))
   if (expenses.length === 0) return held
-  const line = openLine()
   await noteSent(expenses)
   const [withPicture, others] = partition(expenses, hasNewPicture)
   const sideBySide = Promise.all(others.map((expense) => upload(expense, line)))
