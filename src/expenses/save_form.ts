@@ -90,7 +90,12 @@ async function reportOf({ report_id }: Draft): Promise<Report | undefined> {
   return report_id ? (await readList<Report>('reports')).find(({ _id }) => _id === report_id) : undefined
 }
 
+/** What leads to the form of a new expense. */
+const stepsToForm = ['camera', 'preview', 'select_category', 'select_subcategory', 'selectAllowanceView']
+
 async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<unknown> {
+  // Who went back to one of them would enter the expense once more.
+  if (!id && form.isConnected) for (const step of stepsToForm) app_history.removeTemplateFromHistory(step)
   try {
     void modules.ocr.saveFix(draft)
     const saved = await saveExpense(changes)
