@@ -4,9 +4,10 @@ import { logError } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
 import { isWaiting } from '../navigation/cover'
 import { app_history } from '../navigation/history'
+import { isAddMenuOpen } from '../navigation/panels'
 import { watchVisit } from '../navigation/visits'
 import { isLayerOpen } from '../ui/open_layers'
-import { part, watchScreen } from '../ui/page'
+import { isLoaderShowing, part, watchScreen } from '../ui/page'
 import { lookAtExpenses } from './expense_repository'
 import { readSent } from './sent_expenses'
 import { uploadInTurns } from './upload_expenses'
@@ -29,7 +30,9 @@ export async function sendLeftOver(): Promise<void> {
   }
   if (file_manager.versionOf('tickets') === before) return
   const [isSameScreen, isStaying] = [watchScreen(), watchVisit()]
-  // A new drawing would close the menu under its user's finger, and take the place of what they have chosen there.
-  while (isLayerOpen(part('.menu-aside')) || isWaiting()) await new Promise((resolve) => setTimeout(resolve, 200))
+  // A new drawing would close the menu under its user's finger, and take the place of what they have chosen there. What
+  // they are saving or reading has the loader.
+  const isBusy = () => isLayerOpen(part('.menu-aside')) || isAddMenuOpen() || isWaiting() || isLoaderShowing()
+  while (isBusy()) await new Promise((resolve) => setTimeout(resolve, 200))
   if (!session.aborted && isSameScreen() && isStaying()) app_history.reloadList(false)
 }
