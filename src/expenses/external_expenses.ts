@@ -64,7 +64,7 @@ export async function handleExternalExpense(id: string, given: Expense | null, s
 export async function takeUp(id: string, given?: Expense | null): Promise<Expense> {
   const find = () => expenseRepository.findOnPhone(id)
   let stored = await find()
-  if (!stored && (await readSent()).length > 0) {
+  if (!stored && !given && (await readSent()).length > 0) {
     // It may be one of the phone's own, whose answer was lost.
     await inTurnToSend(settleSent)
     stored = await find()

@@ -154,7 +154,8 @@ function isSame(one: unknown, other: unknown): boolean {
   if (isNothing(one) || isNothing(other)) return isNothing(one) && isNothing(other)
   if (isObject(one) && isObject(other))
     return union(Object.keys(one), Object.keys(other)).every((key) => isSame(get(one, [key]), get(other, [key])))
-  if (typeof one === 'number' || typeof other === 'number') return Number(one) === Number(other)
+  const isNumber = [one, other].some((value) => typeof value === 'number' || /^-?\d*\.\d+$/.test(String(value)))
+  if (isNumber) return Number(one) === Number(other)
   return one === other || isSameMinute(String(one), String(other))
 }
 

@@ -53,20 +53,16 @@ export async function uploadWaitingExpenses(): Promise<void> {
 export async function uploadInTurns(): Promise<void> {
   if (!networkInfoProvider.isOnline()) return
   const line = openLine()
-  const uploads: Upload[] = []
-  const refused: Expense[] = []
   const takeTurn = (job: () => Promise<unknown>) => inTurnToSend(async () => line.isOpen() && job())
   const send = async (isMeant: (expense: Expense) => boolean) => {
-    const sent = await uploadDue(isMeant, line)
-    uploads.push(...sent)
+    const uploads = await uploadDue(isMeant, line)
     // Before the next turn, in which its user may have mended it.
-    refused.push(...(await noteRefusals(sent)))
+    tellOfUploads(uploads, await noteRefusals(uploads))
   }
   await takeTurn(settleSent)
   await takeTurn(() => send((expense) => !hasNewPicture(expense)))
   const [due] = await waitingExpenses()
   for (const { _id } of due.filter(hasNewPicture)) await takeTurn(() => send((expense) => expense._id === _id))
-  if (!line.session.aborted) tellOfUploads(uploads, refused)
 }
 
 async function uploadDue(isMeant = (_: Expense) => true, line?: Line): Promise<Upload[]> {
