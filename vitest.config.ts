@@ -2,12 +2,15 @@ import { playwright } from '@vitest/browser-playwright'
 import type { Plugin } from 'vite'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { hurryMovements, launchOptions } from './test/browser.ts'
+import { behind, turnBack } from './test/calendar.ts'
 import viteConfig from './vite.config.ts'
 
 /** Before everything else in the page that the tests run in. */
-const hurried: Plugin = {
-  name: 'hurried-movements',
-  transformIndexHtml: () => [{ tag: 'script', children: `(${hurryMovements})()`, injectTo: 'head-prepend' }],
+const prepared: Plugin = {
+  name: 'prepared-page',
+  transformIndexHtml: () => [
+    { tag: 'script', children: `(${turnBack})(${behind});(${hurryMovements})()`, injectTo: 'head-prepend' },
+  ],
 }
 
 export default mergeConfig(
@@ -26,6 +29,7 @@ export default mergeConfig(
           test: {
             name: 'logic',
             environment: 'node',
+            setupFiles: ['test/calendar.ts'],
             // A context of its own for each file costs half of a process of its own.
             pool: 'vmForks',
             include: ['{src,sandbox,scripts}/**/*.test.ts'],
@@ -34,7 +38,7 @@ export default mergeConfig(
         },
         {
           extends: true,
-          plugins: [hurried],
+          plugins: [prepared],
           // All packages are prepared anew before the first test: one found on the way reloads the page.
           optimizeDeps: { entries: ['src/**/*.ts'], force: true },
           test: {
@@ -56,6 +60,7 @@ export default mergeConfig(
           test: {
             name: 'journeys',
             environment: 'node',
+            setupFiles: ['test/calendar.ts'],
             include: ['test/**/*.journey.ts'],
             globalSetup: ['test/serve.ts'],
             // A worker starts its browser once. The app itself runs there, and begins anew with each phone.

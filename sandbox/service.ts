@@ -134,7 +134,8 @@ function asResponse(value: unknown): Response {
 
 async function send(response: ServerResponse, answer: Response, streamed = false): Promise<void> {
   const bytes = Buffer.from(await answer.arrayBuffer())
-  response.writeHead(answer.status, Object.fromEntries(answer.headers))
+  // By the same clock as everything it stores.
+  response.writeHead(answer.status, { date: new Date().toUTCString(), ...Object.fromEntries(answer.headers) })
   if (!streamed) return void response.end(bytes)
   for (const piece of pieces(bytes)) {
     response.write(piece)

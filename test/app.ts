@@ -3,6 +3,7 @@ import { preview } from 'vite'
 import type { Fault } from '../sandbox/faults.ts'
 import { sandbox } from '../sandbox/server.ts'
 import { hurryMovements, launchOptions } from './browser'
+import { behind, turnBack } from './calendar'
 import type { store } from './phone_store'
 import { builtApp } from './serve'
 
@@ -102,6 +103,7 @@ export async function openPhone(): Promise<Phone> {
       locale: 'es-ES',
     })
     context.setDefaultTimeout(120_000)
+    await context.addInitScript(turnBack, behind)
     await context.addInitScript(waitLonger)
     await context.addInitScript(hurryMovements)
     await context.addInitScript(allowMessages)
