@@ -10,6 +10,7 @@ import { ask } from '../core/requests/ask'
 import { sessionAtWork } from '../core/session_at_work'
 import { settingsRepository } from '../core/settings'
 import { expenseRelations } from './alert_relations'
+import { hasNewPicture } from './expense_pictures'
 import { tellOfRefusals } from './refused_expenses'
 import { findAnswers, hasArrived, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
 import { closedReportTest, inPlaceOf, isGone, isLocal } from './unsent_expenses'
@@ -45,7 +46,8 @@ export async function downloadExpenses(): Promise<Expense[]> {
     const touched = current.filter((expense) => !isUntouched(expense))
     changesLost = answered.flatMap((record) => {
       const change = known.get(record._id)
-      return change?.unsync && isTooLate(change) && !hasArrived(record, change) ? change : []
+      const isLost = change?.unsync && isTooLate(change) && (hasNewPicture(change) || !hasArrived(record, change))
+      return isLost ? change : []
     })
     return unite(current.filter(isWaiting), answered, touched)
   })

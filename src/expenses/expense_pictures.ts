@@ -6,18 +6,16 @@ import { modules } from '../core/registry'
 import { failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
 import { sessionAtWork } from '../core/session_at_work'
-import { pagesOf } from './unsent_expenses'
+import { pagesOf, pictureName } from './unsent_expenses'
 
 /** An expense doesn't go out without its receipt, nor without one of its pages. */
 export class PictureMissing extends Error {
   override name = 'PictureMissing'
 }
 
-const fileName = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
-
 async function readPicture(path: string): Promise<Blob> {
   try {
-    const picture = await file_manager.readFile(fileName(path))
+    const picture = await file_manager.readFile(pictureName(path))
     return picture.slice(0, picture.size, 'image/jpeg')
   } catch (error) {
     logError(error, 'SYNCHRONYZE_FILE_NOT_FOUND')
@@ -49,14 +47,14 @@ export async function formOf(record: Partial<Expense>, method: string): Promise<
 /** Has the expense's pictures signed, unless that was done, and only in the session that they belong to. */
 export async function signUnlessSigned(expense: Expense): Promise<void> {
   const session = sessionAtWork()
-  const documentName = `${fileName(expense.local_path!).split('.')[0]}.pdf`
+  const documentName = `${pictureName(expense.local_path!).split('.')[0]}.pdf`
   try {
     await apiProvider.sendRequest('HEAD', apiPath('check_signed_url') + documentName)
   } catch (failure) {
     const isMissing = failureOf(failure).status === 404
     if (!isMissing) return
     // Another phone may have taken them.
-    const pictures = pagesOf(expense).map((path) => file_manager.getImgDataUrl(fileName(path)))
+    const pictures = pagesOf(expense).map((path) => file_manager.getImgDataUrl(pictureName(path)))
     const pages = await Promise.all(pictures).catch(() => undefined)
     if (pages && !session.aborted) await modules.expensePicController.signImages(pages, documentName)
   }

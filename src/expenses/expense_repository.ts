@@ -9,7 +9,7 @@ import type { Answer, Headers } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
-import { findExpense, pagesOf } from './unsent_expenses'
+import { findExpense, pagesOf, pictureName } from './unsent_expenses'
 import type { ExpenseWithReport } from './with_report'
 
 /** The user's expenses: one list on the phone, which also holds what the server does not have yet. */
@@ -69,13 +69,11 @@ export function getExpenseFromApi(
   return ask(apiPath('ticket', encodeURIComponent(id)), headers, params)
 }
 
-const nameOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
-
 /** Deletes pictures that no expense on the phone has: after a refusal, its user can have entered the same receipt anew. */
 export async function deletePictures(paths: string[]): Promise<void> {
   try {
     const inUse = (await readSharedList<Expense>(fileName)).flatMap(pagesOf)
-    const names = difference(paths.map(nameOf), inUse.map(nameOf))
+    const names = difference(paths.map(pictureName), inUse.map(pictureName))
     await Promise.all(names.map((name) => file_manager.deleteLocalImage(name)))
   } catch (error) {
     logError(error, 'DELETING_PICTURE_ERROR')

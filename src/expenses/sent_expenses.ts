@@ -143,10 +143,10 @@ const isOlder = ({ created_at }: Expense, since: string) => dayjs(created_at).is
 const isMadeOf = (record: Expense, { expense, since }: Sent): boolean =>
   isMatchWith(record, omit(expense, ofServer), isSameValue) && !(since && isOlder(record, since))
 
-/** Whether the server has a change, of which only the answer was lost. */
+/** Whether the server has what the user has changed, of which only the answer was lost. Pictures are looked after apart. */
 export function hasArrived(record: Expense, expense: Expense): boolean {
   const entered = omit(expense, difference(ofServer, ['attachments', 'report_id']))
-  return isSame(pick(record, Object.keys(entered)), entered) && !(expense.local_path && !expense.remote_path)
+  return isSame(pick(record, Object.keys(entered)), entered)
 }
 
 /** To the cent and the last part. Only what is empty, and what is a number, can be written in several ways. */

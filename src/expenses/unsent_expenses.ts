@@ -83,6 +83,8 @@ export function pagesOf({ local_path, images }: Pictures): string[] {
   return pages.length > 1 ? pages : local_path ? [local_path] : []
 }
 
+export const pictureName = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
+
 /** What the phone has to know of the server's record to go on with its own. */
 export type Stored = Pick<Expense, '_id' | 'id' | 'created_at' | 'report_id' | 'remote_path' | 'remote_uri' | 'alerts'>
 
