@@ -45,7 +45,7 @@ test.each([
 test('presses count only when a second lies between them', () => {
   globalConfig.templates.current = 'detail'
   const button = new AndroidBackButtonController()
-  for (const timeStamp of [2000, 2800, 3600, 4600, 5601]) {
+  for (const timeStamp of [200, 1000, 1800, 2800, 3801]) {
     button.tapEventHandler({ timeStamp, preventDefault: () => undefined } as Event)
   }
   expect(app_history.goBack).toHaveBeenCalledTimes(2)

@@ -8,8 +8,8 @@ import { stepBack } from './typed_forms'
 
 /** What the hardware back button of Android does. */
 export class AndroidBackButtonController {
-  /** The last press, whether it counted or not. */
-  timestamp = 0
+  /** The last press, whether it counted or not. The time of an event counts from the start of the page. */
+  timestamp = Number.NEGATIVE_INFINITY
   readonly minTimestamp = 1000
 
   /** Presses that follow one another quickly count as one. */
