@@ -38,6 +38,7 @@ test.each<[what: string, service: object, phone: object, expected: object]>([
   ['a value goes where the map wants it', { total: ' 9.00 ' }, { amount: 7 }, { amount: '9.00' }],
   ['a day gets its time once', { time: '10:30' }, { date: '2024-03-05 13:45' }, { date: '2024-03-05 10:30' }],
   ['the day that the phone has read holds', { date: 'unreadable' }, { date: '2024/03/05' }, { date: '2024-03-05' }],
+  ['no year has a 22nd month', { date: '2026-22-07' }, { date: '2026-07-22 13:45' }, { date: '2026-07-22 13:45' }],
   ['without any day it is today', {}, { date: null }, { date: today, unread_date: true }],
   [
     'the user’s own company is no merchant',
@@ -80,6 +81,21 @@ test.each<[what: string, dextano: object, taxes: object[]]>([
   ocr.setData({ amount: 26.4 })
   mergeExternalOutputs({ dextano, ocr: { amount: 26.4 }, qr: { bases: ['5.00', '9.00'] } })
   expect(ocr.getDataProperty('extracted_data.taxes')).toEqual(taxes)
+})
+
+test('the rate that stands first on the receipt tells whether bases can be part of the amount', () => {
+  const linesOf = (amount: number) => {
+    ocr.setData({})
+    const taxes = { taxes: [10, 21, 10, 5.5], bases: [20, 4, 10, 2] }
+    mergeExternalOutputs({ dextano: { amount, ...taxes }, ocr: {}, qr: null })
+    return ocr.getDataProperty('extracted_data.taxes')
+  }
+  expect(linesOf(50)).toEqual([
+    { p: 10, b: 30 },
+    { p: 21, b: 4 },
+    { p: 5.5, b: 2 },
+  ])
+  expect(linesOf(25)).toEqual([])
 })
 
 test('bases that somebody has typed before the photo stay', () => {

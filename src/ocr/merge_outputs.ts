@@ -6,6 +6,7 @@ import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { expenseModel } from '../core/state_models'
 import { dayjs } from '../ui/dates'
+import { isDay } from './engine/dates'
 import { type ExtractionFieldMap, getDextanoMapFieldsStorage, type Source } from './field_map'
 import { cleanCountryCodeFromCif, normalizeCif, normalizeCifForComparison } from './tax_ids'
 import { adaptTaxesFromOcrToAppFormat, areBasesKnown } from './tax_lines'
@@ -77,14 +78,24 @@ function mergeTaxes(merged: Merged, read: Merged): void {
   if (!areBasesKnown()) expenseModel.setData(taxes, 'taxes')
 }
 
-/** A rate without a base, or a base without a rate, says nothing. */
+/**
+ * A rate without a base, or a base without a rate, says nothing. As the keys of a record the whole rates come first, by
+ * their size, then the others as they stand on the receipt.
+ */
 function taxLinesOf(read: ReadTaxes): { p: number; b: number }[] {
-  const sums = new Map<number, number>()
+  const sums: Record<string, number> = {}
   for (const line of adaptTaxesFromOcrToAppFormat(read)) {
     const [rate, base] = [Number(line.p), Number(line.b)]
-    if (Number.isFinite(rate + base)) sums.set(rate, Number(((sums.get(rate) ?? 0) + base).toFixed(2)))
+    if (Number.isFinite(rate + base)) sums[rate] = Number(((sums[rate] ?? 0) + base).toFixed(2))
   }
-  return [...sums].map(([p, b]) => ({ p, b })).sort((one, other) => one.p - other.p)
+  return Object.entries(sums).map(([p, b]) => ({ p: Number(p), b }))
+}
+
+/** The library takes the 22nd month for one of the next year. */
+function isDate(date: unknown): boolean {
+  const [, year, month, day] = String(date ?? '').match(/^\s*(\d{4})[-/]?(\d{1,2})[-/]?(\d{1,2})/) ?? []
+  if (year) return isDay(Number(day), Number(month), Number(year))
+  return Boolean(date) && dayjs(String(date)).isValid()
 }
 
 /**
@@ -92,7 +103,7 @@ function taxLinesOf(read: ReadTaxes): { p: number; b: number }[] {
  * whether one was found.
  */
 function mergeMoment(merged: Merged, read: unknown): boolean {
-  const found = [merged.date, read].find((date) => date && dayjs(date).isValid())
+  const found = [merged.date, read].find(isDate)
   const [day, time] = String(found ?? '').split(' ')
   merged.date = dayjs(day || undefined).format('YYYY-MM-DD')
   if (merged.time) merged.hour = merged.time

@@ -19,3 +19,6 @@ export const amountsIn = ({ plain }: Row): number[] =>
 /** Some currencies have no cents. */
 export const wholeAmountsIn = ({ plain }: Row): number[] =>
   [...plain.matchAll(wholeMoney)].map(([text]) => Number(digits(text)) * 100)
+
+/** What is left of a text behind its last figure of money. */
+export const behindAmounts = (text: string): string => text.split(money).at(-1)!

@@ -1,3 +1,4 @@
+import { amountsIn, behindAmounts } from './amounts'
 import { columnsOf, isInLine, type Row } from './rows'
 import { patternOf, says, type Vocabulary } from './vocabulary'
 
@@ -47,6 +48,9 @@ interface Found {
   end: number
 }
 
+/** No day and no month begins with an 8 or a 9: a zero that has a stroke or a dot has been taken for it. */
+const dayOrMonth = (digits: string) => Number(digits.replace(/^[89](?=\d$)/, '0'))
+
 const fullYear = (year: string) => (year.length === 4 ? Number(year) : 2000 + Number(year.slice(-2)))
 
 const placeOf = ({ 0: text, index }: RegExpExecArray) => ({ start: index, end: index + text.length })
@@ -54,9 +58,10 @@ const placeOf = ({ 0: text, index }: RegExpExecArray) => ({ start: index, end: i
 function* datesIn(row: Row, words: Vocabulary): Generator<Found> {
   for (const match of row.plain.matchAll(separated)) {
     const [, one = '', , two = '', three = ''] = match
-    const month = Number(two) || monthNamed(two)
-    if (one.length === 4) yield { parts: [Number(three), month, Number(one)], ...placeOf(match) }
-    else yield { parts: [Number(one), month, fullYear(three)], isOpen: month === Number(two), ...placeOf(match) }
+    const numberOf = one.length === 4 || three.length === 4 ? dayOrMonth : Number
+    const month = numberOf(two) || monthNamed(two)
+    if (one.length === 4) yield { parts: [numberOf(three), month, Number(one)], ...placeOf(match) }
+    else yield { parts: [numberOf(one), month, fullYear(three)], isOpen: /\d/.test(two), ...placeOf(match) }
   }
   for (const match of [dayFirst, monthFirst].flatMap((pattern) => [...row.plain.matchAll(pattern)])) {
     const { day, month = '', year = '' } = match.groups!
@@ -68,28 +73,39 @@ function* datesIn(row: Row, words: Vocabulary): Generator<Found> {
 /** In the United States an address ends so, and a date begins with its month. */
 const americanAddress = /(?<![A-Z])[A-Z]{2},? \d{5}(?:-\d{4})?(?!\d)/
 
-const isDay = (day: number, month: number, year: number) =>
+/** Whether the calendar has it, within this century. */
+export const isDay = (day: number, month: number, year: number) =>
   year >= 2000 && year < 2100 && month >= 1 && month <= 12 && day >= 1 && day <= new Date(year, month, 0).getDate()
 
 const timePattern =
   /(?<![a-z\d.,:/-])([01]?\d|2[0-3]) ?[:h] ?([0-5]\d)(?::[0-5]\d)?(?! ?[-–a] ?\d|\d)(?:(?: (?=[ap]\.? ?m(?![a-z])))?([ap])(?:\.? ?m)?(?![a-z]))?/g
 
-/** What names a date: the words before it in its column, else those above it, else those of the column before. */
+/** A column of figures, as that of "AMOUNT DUE  48.15", makes no table. */
+const isTableHead = (row: Row) =>
+  amountsIn(row).length === 0 && !columnsOf(row).some(({ text }) => /^[^a-z\d]*\d/.test(text))
+
+/**
+ * What names a date: the words before it in its column, else those above it, else those of the column before. Words that
+ * have a value behind them already name nothing else.
+ */
 function labelOf(row: Row, above: Row | undefined, from: number, start: number, words: Vocabulary): string {
-  const [own = '', ...before] = row.plain.slice(from, start).split('  ').reverse()
+  const [own = '', ...before] = behindAmounts(row.plain.slice(from, start)).split('  ').reverse()
   const columns = columnsOf(row)
   const column = columns.findLast((one) => one.start <= start)
-  const headings = (above ? columnsOf(above) : [])
+  const headings = (above && isTableHead(above) ? columnsOf(above) : [])
     .filter((heading) => {
       const below = columns.filter((one) => isInLine(one, heading))
-      return !/\d/.test(heading.text) && below.length === 1 && below[0] === column
+      return !/\d|: *[a-z]/.test(heading.text) && below.length === 1 && below[0] === column
     })
     .map(({ text }) => text)
   const labels = [own, ...headings, before.find((text) => /[a-z]/.test(text)) ?? '']
   return labels.find((label) => [words.date, words.due].some((list) => patternOf(list).test(label))) ?? ''
 }
 
-/** Days as "DD/MM/YYYY", the most likely first, and the row of each. The day until when it has to be paid is none. */
+/**
+ * Days as "DD/MM/YYYY", the most likely first, and the row of each. The day until when it has to be paid comes last, and
+ * is none while it lies ahead.
+ */
 export function findDates(rows: Row[], words: Vocabulary): { date: string; row: Row }[] {
   const found = rows.flatMap((row, index) => {
     const dates = [...datesIn(row, words)].sort((one, other) => one.start - other.start)
@@ -99,21 +115,27 @@ export function findDates(rows: Row[], words: Vocabulary): { date: string; row: 
         (says(row, words.date) || patternOf(words.date).test(label) ? 3 : 0) +
         (row.plain.match(timePattern) ? 2 : 0) -
         (says(row, words.noDate) ? 4 : 0)
-      return { ...date, row, score, isDue: patternOf(words.due).test(label) }
+      const isDue = patternOf(words.due).test(label) && !patternOf(words.issued).test(label)
+      return { ...date, row, score, isDue }
     })
   })
   const open = found.filter(({ isOpen }) => isOpen)
   const isMonthFirst =
     open.every(({ parts }) => parts[0] <= 12) &&
     (open.some(({ parts }) => parts[1] > 12) || rows.some(({ text }) => americanAddress.test(text)))
+  const now = new Date()
   return found
-    .filter(({ isDue }) => !isDue)
-    .map(({ parts: [one, two, year], isOpen, row, score }) => {
+    .map(({ parts: [one, two, year], isOpen, ...rest }) => {
       const [day, month] = isMonthFirst && isOpen ? [two, one] : [one, two]
-      return { day, month, year, row, score }
+      return { ...rest, day, month, year, isAhead: new Date(year, month - 1, day) > now }
     })
-    .filter(({ day, month, year }) => isDay(day, month, year))
-    .sort((one, other) => other.score - one.score)
+    .filter(({ day, month, year, isDue, isAhead }) => isDay(day, month, year) && !(isDue && isAhead))
+    .sort(
+      (one, other) =>
+        Number(one.isDue) - Number(other.isDue) ||
+        Number(one.isAhead) - Number(other.isAhead) ||
+        other.score - one.score,
+    )
     .map(({ day, month, year, row }) => ({ date: [padded(day), padded(month), year].join('/'), row }))
 }
 

@@ -1,4 +1,5 @@
 import { amountsIn, wholeAmountsIn } from './amounts'
+import { findDates } from './dates'
 import type { Row } from './rows'
 import { says, type Vocabulary } from './vocabulary'
 
@@ -14,7 +15,7 @@ export function findTotals(rows: Row[], words: Vocabulary, taxed: number): numbe
   }
   const hasCents = rows.some((row) => amountsIn(row).length > 0)
   for (const [index, row] of rows.entries()) {
-    const amounts = amountsOf(row, rows[index + 1], words, hasCents)
+    const amounts = amountsOf(row, rows.slice(index + 1), words, hasCents)
     if (amounts.length > 0) add(amounts.at(-1)!, pointsOf(row, amounts, words))
   }
   add(taxed, 5)
@@ -32,11 +33,12 @@ export function findTotals(rows: Row[], words: Vocabulary, taxed: number): numbe
 export const isTotal = (row: Row, words: Vocabulary) =>
   says(row, words.sureTotal) || (says(row, words.total) && !says(row, words.noTotal))
 
-/** Large letters may have pushed the total into a line of its own; some currencies have no cents. */
-function amountsOf(row: Row, next: Row | undefined, words: Vocabulary, hasCents: boolean): number[] {
+/** Large letters may have pushed the total into a line of its own, even below the day; some currencies have no cents. */
+function amountsOf(row: Row, below: Row[], words: Vocabulary, hasCents: boolean): number[] {
   const own = amountsIn(row)
   if (own.length > 0 || !isTotal(row, words)) return own
   if (!hasCents) return wholeAmountsIn(row)
+  const next = below.find((one) => amountsIn(one).length > 0 || findDates([one], words).length === 0)
   return next && !/[a-z]{4}/.test(next.plain) ? amountsIn(next) : []
 }
 

@@ -25,7 +25,8 @@ export const vocabulary = {
     total net|total neto|total base|total mwst|total unidades|total articulos|total items|total de itens|
     total descuento|total ahorro|base|imponible|imponibile|oinarria|netto|net|neto|descuento|discount|remise|rabatt|sconto|desconto|
     dto|ahorro|propina|tip|gratuity|suggested|sugerida|cambio|change|vuelto|vuelta|troco|resto|rendu|ruckgeld|
-    puntos|points|saldo anterior|tributos|gravada|entregado efectivo`),
+    puntos|points|saldo anterior|tributos|gravada|entregado efectivo|por persona|per person|par personne|pro person|a persona|
+    por pessoa|per persona`),
   paid: list(`tarjeta|visa|mastercard|amex|card|carte|cb|carta|karte|girocard|ec-karte|cartao|multibanco|bancomat|
     pagado|paid|paye|pagato|bezahlt|elettronico|txartela|targeta|contactless|importo pagato`),
   cash: list(
@@ -40,10 +41,12 @@ export const vocabulary = {
   reduction: list('descuento|discount|remise|rabatt|sconto|desconto|dto|propina|tip|gratuity|service|servicio|ahorro'),
   date: list('fecha|date|data|datum|le|eguna|emision|emissao|emissione|issued'),
   noDate: list(`valid until|valid|validez|valable|gultig|devolucion|devoluciones|hasta|until|entrada|arrival|ankunft|
-    arrivee|check-in|nacimiento|retour`),
+    arrivee|check-in|nacimiento|retour|vigencia`),
   due: list(`vence|vencimiento|vencimento|venciment|vto|caducidad|caduca|plazo|limite|pagar antes|pago antes|due|payable by|
     pay by|deadline|expires|expiry|exp|scadenza|entro il|falligkeit|fallig|zahlbar bis|zahlungsziel|echeance|a payer avant|
     payable avant|vervaldatum`),
+  /** "Exp" is short for the one and for the other. */
+  issued: list('fecha exp|fecha de exp|f. exp|f.exp|data exp'),
   time: list('hora|time|heure|ora|uhr|ordua|zeit|hrs'),
   noTime: list(
     'entrada|entree|prise en charge|recogida|pick-up|inici|inicio|llegada|arrival|horario|abierto|opening|open|ouvert|orario|offnungszeiten|horaire|de lunes',
