@@ -17,7 +17,7 @@ const list = (text: string) => text.split('|').map((word) => word.trim())
 export const vocabulary = {
   total:
     list(`total|totale|totaal|importe|import total|a pagar|montant|net a payer|a payer|summe|fahrpreis|gesamt|gesamtbetrag|
-    betrag|zu zahlen|endbetrag|amount due|balance due|amount paid|to pay|guztira|valor total|totais|ordaintzeko`),
+    betrag|zu zahlen|endbetrag|somme|amount due|balance due|amount paid|to pay|guztira|valor total|totais|ordaintzeko`),
   sureTotal: list(`a pagar|total ttc|net a payer|a payer|importe total|import total|total factura|total eur|total euros|
     totale complessivo|totale fattura|gesamtbetrag|endbetrag|zu zahlen|amount due|balance due|grand total|guztira|
     valor total|total due`),
@@ -39,12 +39,12 @@ export const vocabulary = {
     cuota|quota|base|imponible|imponibile|taxable|incidencia`),
   withheld: list('irpf|retencion|ritenuta|retencao'),
   reduction: list('descuento|discount|remise|rabatt|sconto|desconto|dto|propina|tip|gratuity|service|servicio|ahorro'),
-  date: list('fecha|date|data|datum|le|eguna|emision|emissao|emissione|issued'),
+  date: list('fecha|date|data|datum|rechnungsdatum|belegdatum|le|eguna|emision|emissao|emissione|issued'),
   noDate: list(`valid until|valid|validez|valable|gultig|devolucion|devoluciones|hasta|until|entrada|arrival|ankunft|
-    arrivee|check-in|nacimiento|retour|vigencia`),
-  due: list(`vence|vencimiento|vencimento|venciment|vto|caducidad|caduca|plazo|limite|pagar antes|pago antes|due|payable by|
-    pay by|deadline|expires|expiry|exp|scadenza|entro il|falligkeit|fallig|zahlbar bis|zahlungsziel|echeance|a payer avant|
-    payable avant|vervaldatum`),
+    arrivee|check-in|nacimiento|retour|vigencia|jusqu'au|fins|since|desde|depuis|seit|dal|des de`),
+  due: list(`vence|vencimiento|vencimento|venciment|vto|caducidad|caduca|plazo|limite|limit|due|payable by|pay by|deadline|
+    expires|expiry|exp|scadenza|falligkeit|falligkeitsdatum|fallig|zahlungsziel|echeance|vervaldatum|antes|before|avant|
+    abans|ate|entro|bis`),
   /** "Exp" is short for the one and for the other. */
   issued: list('fecha exp|fecha de exp|f. exp|f.exp|data exp'),
   time: list('hora|time|heure|ora|uhr|ordua|zeit|hrs'),
