@@ -29,9 +29,11 @@ export async function processOCRData(reading: Reading, { data }: VisionResponse)
   noteRows(rows)
 
   const candidates = result.cif.length > 0 ? result.cif : complement.cif
-  const ownCif = getCurrentUserActiveCompany()?.cif
+  const { cif: ownCif, country_id: ownCountry } = getCurrentUserActiveCompany() ?? {}
   const cif = selectBestCandidateCif(candidates, ownCif)
-  const country = candidates.find(({ value }) => value === cif)?.country
+  const { tax_countries: named } = result
+  const country =
+    candidates.find(({ value }) => value === cif)?.country ?? named.find((one) => one === ownCountry) ?? named[0]
   const isMadeOutToCompany =
     Boolean(ownCif) && candidates.some(({ value }) => normalizeCif(value) === normalizeCif(ownCif))
   const best = (field: 'business_name' | 'ticket_num' | 'date' | 'hour') =>

@@ -105,6 +105,9 @@ test('a receipt that is made out to the user’s company is an invoice of its me
 
 test.each([
   ['an Italian 10 % is no IVA', 'P.IVA IT00743110157', 10, 'IVA', []],
+  ['a Lithuanian 21 % is no IVA', 'PVM kodas LT100001919017', 21, 'IVA', []],
+  ['a Czech 21 % is no IVA', 'DIČ: CZ25123891', 21, 'IVA', []],
+  ['a Latvian 21 % without a number is no IVA', 'PVN maksātājs', 21, 'IVA', []],
   ['a German 7 % is no IGIC', 'USt-IdNr. DE136695976', 7, 'IVA', []],
   ['a French 10 % is TVA', 'TVA FR40303265045', 10, 'TVA', [{ p: 10, b: 100 }]],
   ['a Spanish 10 % is IVA', 'NIF B61599262', 10, 'IVA', [{ p: 10, b: 100 }]],

@@ -50,6 +50,7 @@ test.each([
   ['date', 'Member since 01/02/2020\nTOTAL DUE             3500\n14/11/2026 19:32', '2026-11-14'],
   ['date', 'AMOUNT DUE 48.15 14/11/2026 19:32\nOpened 01/02/2020', '2026-11-14'],
   ['date', 'Ausgestellt 03.11.2026\nGarantie 03.11.2099 12:00', '2026-11-03'],
+  ['date', 'Bitte zahlen bis 24.11.2026\nSUMME 23,40\n09.11.2026', '2026-11-09'],
   ['date', '95/12/2026 17:45', '2026-12-05'],
   ['amount', 'Tapas  14,50\nVino  7,00\nTOTAL\n06/11/2026 13:59\n21,50 EUR', '21.50'],
   ['date', 'Vencimiento    Fecha\n30/07/2026     01/07/2026', '2026-07-01'],

@@ -4,7 +4,7 @@ import { findNumbers } from './document_number'
 import { findTaxIds } from './identities'
 import { findNames } from './merchant'
 import type { Row } from './rows'
-import { findTaxes, provenTaxes, sumOf } from './taxes'
+import { findTaxCountries, findTaxes, provenTaxes, sumOf } from './taxes'
 import { findTotals } from './total'
 import { type Dictionary, withDictionary } from './vocabulary'
 
@@ -25,6 +25,8 @@ export interface OcrEngineResult {
   taxes: number[]
   bases: number[]
   quotas: number[]
+  /** Where the taxes may be from, if their name tells. */
+  tax_countries: string[]
 }
 
 export function extractData(rows: Row[], version: string, locale: string, dictionary?: Dictionary): OcrEngineResult {
@@ -47,5 +49,6 @@ export function extractData(rows: Row[], version: string, locale: string, dictio
     taxes: taxes.map(({ rate }) => rate),
     bases: taxes.map(({ base }) => base / 100),
     quotas: taxes.map(({ quota }) => quota / 100),
+    tax_countries: findTaxCountries(rows),
   }
 }

@@ -27,10 +27,13 @@ const kinds: Kind[] = [
   { country: 'NL', shape: /^NL\d{9}B\d{2}$/ },
   { country: 'BE', shape: /^BE[01]\d{9}$/ },
   { country: 'CH', shape: /^CHE\d{9}$/ },
+  ...'BG CZ DK EE FI HR HU LT LU LV MT PL RO SE SI SK'
+    .split(' ')
+    .map((country) => ({ country, shape: new RegExp(`^${country}\\d{7,12}$`) })),
 ]
 
 const announced =
-  /(?<![a-z])(?:c\.?i\.?f|p\.? ?i|n\.?i\.?f|nipc|ifk|ifz|vat|tva|iva|ust|uid|btw|ruc|rfc|cnpj|siret|siren|rcs|contribuinte|tax id)(?![a-z])/
+  /(?<![a-z])(?:c\.?i\.?f|p\.? ?i|n\.?i\.?f|nipc|ifk|ifz|vat|tva|iva|ust|uid|btw|ruc|rfc|cnpj|siret|siren|rcs|contribuinte|tax id|pvm|pvn|dph|nip|dic(?=\W*(?:cz|sk)))(?![a-z])/
 
 export interface FoundTaxId extends TaxIdCandidate {
   country: string

@@ -12,6 +12,26 @@ interface FoundTax {
 /** Value added taxes of the countries that receipts come from. */
 const usualRates = [2.1, 2.6, 3.8, 4, 5, 5.5, 6, 7, 8, 8.1, 9, 10, 12, 13, 13.5, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25]
 
+/** Where the tax has a name of its own: "VAT" is printed everywhere, "IVA" in many countries. */
+const countriesByName: [names: string[], countries: string[]][] = [
+  [['btw'], ['NL', 'BE']],
+  [['dph'], ['CZ', 'SK']],
+  [
+    ['mwst', 'ust'],
+    ['DE', 'AT', 'CH'],
+  ],
+  [['pvm'], ['LT']],
+  [['pvn'], ['LV']],
+  [['tva'], ['FR', 'BE', 'LU', 'RO', 'CH']],
+]
+const commonNames = ['iva', 'i.v.a', 'igic']
+
+/** The countries that a receipt can be from by the name of its tax; none when the name doesn't tell. */
+export const findTaxCountries = (rows: Row[]): string[] =>
+  rows.some((row) => says(row, commonNames))
+    ? []
+    : countriesByName.flatMap(([names, countries]) => (rows.some((row) => says(row, names)) ? countries : []))
+
 const percent = /(\d{1,2}(?:[.,]\d{1,3})?) ?%/g
 const bareNumber = /(?<![\d.,:/-])\d{1,2}(?:[.,]\d{1,2})?(?![\d.,:/-])/g
 
