@@ -9,35 +9,43 @@ import { mergeExternalOutputs } from './merge_outputs'
 import { processOCRData } from './process_reading'
 import { readQrCode } from './qr_code'
 import type { ConfirmedPicture } from './read_receipt'
-import type { Annotation } from './recognition'
+import { type Annotation, sendOCRRequest } from './recognition'
 
 interface Extraction {
-  ocr?: Annotation[]
+  ocr?: Annotation[] | null
   /** The fields that the service has found. */
-  dextano?: Record<string, unknown>
+  dextano?: Record<string, unknown> | null
   /** Where it keeps the picture, and each page. */
-  resource?: string
-  images?: string[]
+  resource?: string | null
+  images?: string[] | null
 }
 
-/** Has the service read a picture, beside its QR code. False when it can't: then the phone does it alone. */
+/** A list of nothing, or a record of empty fields, says no more than an empty text. */
+const isBlank = (value: unknown): boolean =>
+  value == null || value === '' || (typeof value === 'object' && Object.values(value).every(isBlank))
+
+/** Has the service read a picture, beside its QR code. False when it can't, or finds nothing: then the phone does it alone. */
 export async function handleDextano(reading: Reading, { picture, pages, saved }: ConfirmedPicture): Promise<boolean> {
   const qrCode = readQrCode(picture)
   let answer: Extraction
   try {
     if (!getDextanoMapFieldsStorage()) await getDextanoMapFields()
-    answer = await uploadToDextano(picture, pages)
+    answer = (await uploadToDextano(picture, pages)) ?? {}
   } catch (error) {
     logError(error, 'DEXTANO_ERROR')
     return false
   }
+  const { dextano } = answer
+  const letters = answer.ocr?.[0]
+  if (isBlank(letters) && isBlank(dextano)) return false
+  const annotation = isBlank(letters) ? await lettersOf(picture, pages) : letters
   await saved.catch(() => undefined)
   if (!ocr.isCurrent(reading)) return true
 
-  const { dextano = {}, resource = '', images = [] } = answer
-  const kept = images.map((uri) => ({ remote_path: uri, remote_uri: uri }))
+  const resource = answer.resource ?? ''
+  const kept = (answer.images ?? []).map((uri) => ({ remote_path: uri, remote_uri: uri }))
   const data = {
-    annotation: answer.ocr?.[0],
+    annotation,
     remote_path: resource.replace('/storage', ''),
     remote_uri: resource,
     images: kept,
@@ -56,7 +64,17 @@ export async function handleDextano(reading: Reading, { picture, pages, saved }:
   return true
 }
 
-async function uploadToDextano(picture: string, pages: readonly string[]): Promise<Extraction> {
+/** For fields that have come without the text that they stand in. */
+async function lettersOf(picture: string, pages: readonly string[]): Promise<Annotation | undefined> {
+  try {
+    return (await sendOCRRequest(picture, pages)).data?.annotation
+  } catch (error) {
+    logError(error, 'PROCESSING_OCR_FAIL')
+    return undefined
+  }
+}
+
+async function uploadToDextano(picture: string, pages: readonly string[]): Promise<Extraction | null> {
   const body = {
     raw: true,
     fields: filterDextanoFieldsByCustomFields(),
@@ -64,7 +82,7 @@ async function uploadToDextano(picture: string, pages: readonly string[]): Promi
     ...(pages.length > 1 ? { images: pages } : {}),
   }
   const upload = () =>
-    askExtractionService<Extraction>(
+    askExtractionService<Extraction | null>(
       'dextano_token',
       'POST',
       'uploadEngineDextano',

@@ -193,6 +193,18 @@ test.each<[what: string, settings: object]>([
   expect(ocr.getData().remote_path).toBeUndefined()
 })
 
+test.each<[what: string, body: object | null, expected: object]>([
+  ['nothing', null, { amount: 26.4 }],
+  ['neither text nor fields', { ocr: [{}], dextano: { amount: null, taxes: [] }, resource: null }, { amount: 26.4 }],
+  ['fields without a text', { ocr: null, dextano: { amount: 27 }, images: null }, { amount: 27, cif: 'B61599262' }],
+])('an extraction service that answers with %s leaves the text to the phone', async (_what, body, expected) => {
+  const upload = () => ({ body })
+  const api = answers({ ...service, '/dextano/engine/upload': upload, '/ocr/getText': () => ok({ annotation }) })
+  logIn(api, { activate_dextano: true })
+  await read()
+  expect(ocr.getData()).toMatchObject({ ...expected, date: '2026-03-05 14:52' })
+})
+
 test.each([
   [502, 2],
   [500, 1],
