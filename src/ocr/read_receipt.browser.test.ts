@@ -230,6 +230,7 @@ test.each([
 test.each<[what: string, line: string, next: object]>([
   ['a total of another name', 'TOTAL EMPLEADO', { amount: 25 }],
   ['their share of a bill', 'RACION CALAMARES', { amount: 30 }],
+  ['the food without the drinks', 'TOTAL BEBIDAS 6,40\nTOTAL COMIDA', { amount: 30 }],
 ])('a correction helps with the merchant’s next receipt, also colleagues: %s', async (_what, line, expected) => {
   const printed = (total: string, other: string) =>
     recognizedText(`Bar Marisa\nNIF B61599262\n05/03/2026 14:52\nSERVICIO 04/03/2026\n${line} ${other}\nTOTAL ${total}`)
