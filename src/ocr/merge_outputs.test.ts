@@ -39,6 +39,8 @@ test.each<[what: string, service: object, phone: object, expected: object]>([
   ['a day gets its time once', { time: '10:30' }, { date: '2024-03-05 13:45' }, { date: '2024-03-05 10:30' }],
   ['the day that the phone has read holds', { date: 'unreadable' }, { date: '2024/03/05' }, { date: '2024-03-05' }],
   ['no year has a 22nd month', { date: '2026-22-07' }, { date: '2026-07-22 13:45' }, { date: '2026-07-22 13:45' }],
+  ['a month may have its name', { date: '22 July 2026' }, { date: null }, { date: '2026-07-22' }],
+  ['no day has a 25th hour', { time: '25:10' }, { date: '2026-07-22 13:45' }, { date: '2026-07-22 13:45' }],
   ['without any day it is today', {}, { date: null }, { date: today, unread_date: true }],
   [
     'the user’s own company is no merchant',

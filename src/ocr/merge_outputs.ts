@@ -92,11 +92,14 @@ function taxLinesOf(read: ReadTaxes): { p: number; b: number }[] {
 }
 
 /** The library takes the 22nd month for one of the next year. */
-function isDate(date: unknown): boolean {
+function isDate(date: unknown): date is string {
   const [, year, month, day] = String(date ?? '').match(/^\s*(\d{4})[-/]?(\d{1,2})[-/]?(\d{1,2})/) ?? []
   if (year) return isDay(Number(day), Number(month), Number(year))
   return Boolean(date) && dayjs(String(date)).isValid()
 }
+
+/** Not the 25th hour either, which would be one of the next day. */
+const isTime = (time: unknown) => /^\s*(?:[01]?\d|2[0-3]):?[0-5]\d(?!\d)/.test(String(time ?? ''))
 
 /**
  * The day that the phone has read stands in for one that the others haven't found, and today for none at all. Tells
@@ -104,10 +107,10 @@ function isDate(date: unknown): boolean {
  */
 function mergeMoment(merged: Merged, read: unknown): boolean {
   const found = [merged.date, read].find(isDate)
-  const [day, time] = String(found ?? '').split(' ')
-  merged.date = dayjs(day || undefined).format('YYYY-MM-DD')
-  if (merged.time) merged.hour = merged.time
-  const hour = merged.time || time
+  const [, time] = String(found ?? '').split(' ')
+  merged.date = dayjs(found).format('YYYY-MM-DD')
+  if (isTime(merged.time)) merged.hour = merged.time
+  const hour = [merged.time, time].find(isTime)
   if (hour) merged.date += ` ${hour}`
   return Boolean(found)
 }
