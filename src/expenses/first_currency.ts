@@ -97,13 +97,14 @@ async function refreshRate(form: HTMLElement, code: string, companyCode: string)
   // It was stored with the company's amount only: there is nothing to convert.
   if (Number(entered(form, 'amount')) && !Number(entered(form, 'rate_amount'))) return
   const before = entered(form, 'rate')
+  const isConverted = Number(entered(form, 'amount')) !== 0
   const isWanted = watchForm(form)
   const found = await findRate(form, code, companyCode)
   const isNews = found && Number(found.rate) !== Number(before)
   if (!isWanted() || !isNews || entered(form, 'rate') !== before) return
   const hasChanges = !isUntouched(form)
   applyRatesFn(found, code, companyCode)
-  // The user has not asked for it: a save without a change of theirs leaves the expense as it is. One that was saved
-  // without a rate counts for nothing until it gets one.
-  if (!hasChanges && Number(before) > 0) noteAsStored(form)
+  // The user has not asked for it: a save without a change of theirs leaves the expense as it is. One that has never been
+  // converted counts for nothing until it gets a rate.
+  if (!hasChanges && isConverted) noteAsStored(form)
 }
