@@ -151,6 +151,12 @@ test('an amount without a rate has to be given in the company’s currency, whic
   expect(saved()).toBe('USD 500 1.25 400.00 user_interaction')
 })
 
+test('what a bank has given back for a refund is a refund, whatever sign its user types', () => {
+  const { type, saved } = draw({ ...inDollars, rate_amount: '-100', amount: -50 })
+  type('amount', '80')
+  expect(saved()).toBe('USD -100 1.25 -80.00 user_interaction')
+})
+
 test('the last choice counts, whatever order the answers come in', async () => {
   const { saved } = draw(inEuros)
   serveApi(async (request) => {

@@ -5,7 +5,7 @@ import { beginWait, endWait, uncover } from '../navigation/cover'
 import { showErrorToast } from '../navigation/feedback'
 import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
-import { convertAmount, hasRates, keepAmount, showCurrency } from './amount_fields'
+import { alignSigns, convertAmount, hasRates, keepAmount, showCurrency } from './amount_fields'
 import { type ExchangeRate, getRateFromAlternativeSource, getRateOfDay, TRAVEL_LINE_SOURCE } from './exchange_rates'
 import { entered, fill, guessTheForm, inputNamed } from './form_inputs'
 import { spendReadAmount } from './form_values'
@@ -152,6 +152,7 @@ const fillOwnRate = (form: HTMLElement, rate: number) =>
 export function onConvertedAmountChangeHandler(input: HTMLInputElement): void {
   const form = guessTheForm()
   if (!form || input.name !== 'amount') return
+  alignSigns(form)
   const rate = Math.abs(Number(entered(form, 'rate_amount')) / Number(input.value))
   if (!Number(input.value)) convertAmount(form)
   else if (rate > 0 && !inputNamed(form, 'rate')?.disabled) fillOwnRate(form, Number(rate.toPrecision(10)))

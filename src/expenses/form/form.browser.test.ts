@@ -122,10 +122,27 @@ test('the amount keeps to what its category sets, and the tax base follows it', 
   await expect.poll(shown).toEqual(withBase(24.2))
 })
 
-test('a stored refund stays one in another category', async () => {
-  await controller.detail(undefined, 'refund')
-  await changeCategory(14)
-  expect(values()).toMatchObject({ amount: '-12.50', category_id: '14' })
+const abroad = { currency: 'USD', rate: '1.072', rate_amount: '-108.00', amount: -100.75, rate_source: 'sandbox' }
+
+test.each<[what: string, stored: object, steps: (string | number)[], typed: object]>([
+  ['another category', {}, [14], { amount: '-12.50' }],
+  ['another currency and back', {}, ['USD', 'EUR'], { amount: '-12.50' }],
+  ['another category between two currencies', {}, ['USD', 14, 'EUR'], { amount: '-12.50' }],
+  ['the company’s currency and back', abroad, ['EUR', 'USD'], { rate_amount: '-108.00' }],
+  ['one currency after the other', abroad, ['GBP', 6, 'USD'], { rate_amount: '-108.00' }],
+  ['the company’s currency, and another category there', abroad, ['EUR', 14], { amount: '-108.00' }],
+  ['a category after the company’s currency, and back', abroad, ['EUR', 14, 'USD'], { rate_amount: '-108.00' }],
+])('a stored refund stays one in %s', async (_, stored, steps, typed) => {
+  const others = ({ _id }: { _id: string }) => _id !== 'refund abroad'
+  await file_manager.changeJSONInFile<{ _id: string }>('tickets', (all) => [
+    ...all.filter(others),
+    { ...refund, ...stored, _id: 'refund abroad' },
+  ])
+  await controller.detail(undefined, 'refund abroad')
+  for (const step of steps)
+    await (typeof step === 'number' ? changeCategory(step) : controller.updateTicketCurrency(step))
+  expect(values()).toMatchObject(typed)
+  expect(Number(values().amount)).toBeLessThan(0)
 })
 
 test('limits, decimals and warnings of the company’s currency are not for others', async () => {
@@ -349,6 +366,7 @@ test('a receipt that is photographed for a form in another currency brings its a
 test.each([
   ['takes', 'had none', { rate: '0', amount: 0 }, true],
   ['does not take', 'has one', { rate: '1.25', amount: 40 }, false],
+  ['does not take', 'has an amount without one', { rate: '', amount: 40 }, false],
 ])('a save without a change %s the rate that the form has found, when the expense %s', async (_, _why, more, takes) => {
   const abroad = { ...receipt, ...more, _id: 'abroad', id: 'abroad', date: '2026-03-04 10:20:30', currency: 'USD' }
   await file_manager.changeJSONInFile<{ _id: string }>('tickets', (expenses) => [
