@@ -3,6 +3,7 @@ import { getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Travel } from '../core/records/travel'
+import { isRefusal } from '../core/requests/answers'
 import { App } from '../core/requests/app_requests'
 import { withParams } from '../core/requests/with_params'
 import { settingsRepository } from '../core/settings'
@@ -31,24 +32,27 @@ export const TRAVEL_LINE_SOURCE = 'internal'
 export const isUnconverted = ({ source, currency, rate_amount }: Partial<Expense>, companyCode: string): boolean =>
   source === 'SOURCE_MAIL_ROBOT' && Boolean(currency) && currency !== companyCode && !rate_amount
 
+/** Nothing as long as the service doesn't answer, and null when it knows no rate. */
+type Found = ExchangeRate | null | undefined
+
 /** The latest rate on the day itself, else the day's closing rate; today's where the date can't be read. */
-export function getRateOfDay(code: string, companyCode: string, date?: string): Promise<ExchangeRate | undefined> {
+export function getRateOfDay(code: string, companyCode: string, date?: string): Promise<Found> {
   const day = dayjs(date || null)
   if (day.isSame(dayjs(), 'day')) return askFor(`ondemand/${code}`, code, companyCode)
   return askFor(`close/${code}/${(day.isValid() ? day : dayjs()).format('YYYY-MM-DD')}`, code, companyCode)
 }
 
-/** Nothing when the service has no rate, or doesn't answer. */
-async function askFor(path: string, code: string, companyCode: string): Promise<ExchangeRate | undefined> {
+async function askFor(path: string, code: string, companyCode: string): Promise<Found> {
   try {
     const url = withParams(`${getServerUri()}/rate/cache/${path}`, { to: companyCode })
-    const answer = await App.loadExternalAjax<RatesAnswer>('GET', url)
-    const rate = answer.rates?.[code]
-    if (rate == null) throw new Error(`No rate: ${answer.error}`)
-    return { rate, date: answer.date, source: answer.source }
+    const { rates, date, source, error } = await App.loadExternalAjax<RatesAnswer>('GET', url)
+    const rate = rates?.[code]
+    if (rate != null) return { rate, date, source }
+    logError(new Error(`No rate: ${error}`), 'RATES_NOT_AVAILABLE')
+    return rates || error ? null : undefined
   } catch (error) {
     logError(error, 'RATES_NOT_AVAILABLE')
-    return undefined
+    return isRefusal(error) ? null : undefined
   }
 }
 

@@ -1,11 +1,13 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { type Api, serveApi, until } from '../../test/api'
+import { type Api, type Reply, serveApi, until } from '../../test/api'
+import { drawPage, loadTemplates } from '../../test/page'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
 import type { Expense } from '../core/records/expense'
 import { type Modules, register } from '../core/registry'
-import { uploadExpenses } from './upload_expenses'
+import { saveJSONInLocalStorage } from '../core/storage'
+import { uploadExpenses, uploadWaitingExpenses } from './upload_expenses'
 
 let user = 0
 beforeAll(async () => {
@@ -14,6 +16,7 @@ beforeAll(async () => {
   const categories = { 4: { entity: { fields: { amount } } }, 5: { entity: { fields: { amount: { decimals: 0 } } } } }
   const stubs = {
     ocr: { saveIksToAPI: vi.fn() },
+    userController: { getPermissionsForEntityAndMethod: () => true },
     companyRepository: { getCompanyCurrencyCode: () => 'EUR' },
     categoryRepository: { getCategoriesFromFile: async () => [] },
     allowanceRepository: { getAllowancesFromFile: async () => [] },
@@ -24,7 +27,10 @@ beforeAll(async () => {
   }
   for (const [name, stub] of Object.entries(stubs)) register(name as keyof Modules, stub as never)
 })
-beforeEach(() => useAccount('https://api.test', `${Date.now()}.${user++}`))
+beforeEach(() => {
+  useAccount('https://api.test', `${Date.now()}.${user++}`)
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
+})
 
 const answer: Api = ({ path, body }) => {
   if (path.includes('/GBP/')) return { status: 503 }
@@ -79,6 +85,44 @@ test('each rate is asked for once, and none waits for another', async () => {
     ['GBP', '2024-03-06 08:00:00'],
   ].map(([currency, date]) => ({ ...inDollars, _id: `${currency} ${date}`, currency, date }))
   const uploads = await uploadExpenses(expenses)
-  expect(uploads.map(({ sent }) => sent.amount)).toEqual([80, 80, 80, 0])
+  expect(uploads.map(({ sent, stored }) => stored && sent.amount)).toEqual([80, 80, 80, undefined])
   expect(asked()).toBe(3)
 })
+
+const waiting = { ...inDollars, company_id: 11, unsync: true }
+const onServer = { ...waiting, _id: 'e1', id: 'e1', status_id: 1, unsync: undefined }
+
+test.each<[what: string, before: Expense, rates: Reply, reason?: string]>([
+  ['made here, while the service for rates is down', waiting, { status: 503 }],
+  ['changed here, while the service for rates is down', { ...onServer, unsync: true }, { status: 503 }],
+  ['that the server has for nothing', onServer, { status: 503 }],
+  ['in a currency without a rate', waiting, { body: { error: 'No rate' } }, 'Type a rate'],
+  ['that the server has, in a currency without a rate', onServer, { body: { error: 'No rate' } }],
+])(
+  'an expense %s goes up by itself once there is a rate, and never for nothing',
+  async (_what, before, rates, reason) => {
+    drawPage()
+    await loadTemplates()
+    saveJSONInLocalStorage([{ key: 'lang-update-currency-no-data', value: 'Type a rate' }], 'dictionary')
+    await file_manager.writeJSONInFile('tickets', [before])
+    const amounts: number[] = []
+    const api =
+      (down?: Reply): Api =>
+      (request) => {
+        if (request.path.includes('/rate/')) return down ?? answer(request)
+        if (request.path.includes('/expenses') && request.body) amounts.push(JSON.parse(request.body).amount)
+        return answer(request)
+      }
+    serveApi(api(rates))
+    await uploadWaitingExpenses()
+    expect(amounts).toEqual([])
+    const [kept] = await readList<Expense>('tickets')
+    expect([kept!.amount, kept!.refusal?.reason]).toEqual([0, reason])
+    serveApi(api())
+    await uploadWaitingExpenses()
+    expect(amounts).toEqual([80])
+    expect(await readList('tickets')).toMatchObject([{ _id: 'e1', amount: 80, rate: '1.25' }])
+    await uploadWaitingExpenses()
+    expect(amounts).toEqual([80])
+  },
+)

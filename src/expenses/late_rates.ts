@@ -8,10 +8,26 @@ import { type ExchangeRate, getRateOfDay } from './exchange_rates'
 import { listContext } from './month_list'
 import { exchangeBases } from './tax_lines'
 import { companyCurrency } from './ticket_currency'
+import type { Upload } from './upload_expenses'
+
+/** The service for rates knows none for its currency: only its user can say what it makes. */
+export class RateMissing extends Error {
+  override name = 'RateMissing'
+}
+
+/** What a company card has paid comes with what it makes. */
+const isForeign = ({ currency, rate_amount, locked_for_edit, source }: Expense): boolean =>
+  Boolean(currency && Number(rate_amount)) &&
+  !(locked_for_edit || source === 'SOURCE_ZEL_CARD') &&
+  currency !== companyCurrency()
+
+/** Paid in another currency and never converted: the company would take it for nothing. */
+export const isWorthNothing = (expense: Expense): boolean =>
+  !Number(expense.amount) && !Number(expense.rate) && isForeign(expense)
 
 /** Saved in another currency while its day's rate could not be had: without any, or with one of unknown source. */
-const lacksRate = ({ currency, rate, rate_amount, rate_source, amount, locked_for_edit }: Expense): boolean =>
-  Boolean(currency && Number(rate_amount)) && !locked_for_edit && (Number(rate) ? rate_source === '' : !Number(amount))
+const lacksRate = (expense: Expense): boolean =>
+  isWorthNothing(expense) || (Number(expense.rate) > 0 && expense.rate_source === '' && isForeign(expense))
 
 /** At the rate of its day, unless its user has typed what it makes in the company's currency. */
 function convert(expense: Expense, found: ExchangeRate, entities?: ListConfiguration): Expense {
@@ -28,17 +44,18 @@ function convert(expense: Expense, found: ExchangeRate, entities?: ListConfigura
     rate: String(found.rate),
     rate_datetime: found.date,
     rate_source: found.source,
+    unsync: true,
     ...(taxes && { taxes: exchangeBases(taxes, Number(expense.amount) || Number(expense.rate_amount), amount) }),
   }
 }
 
 /**
- * Converts what was saved without its rate, before it goes up: the service would take it for nothing. Where there is still
- * none, an expense goes as it is. Rejects when the session ends on the way.
+ * Converts what was saved without its rate, before it goes up. Where there is still none, an expense keeps what it makes at
+ * another day's rate; one that would be worth nothing is held back until there is. Rejects when the session ends on the way.
  */
-export async function convertLate(waiting: Expense[]): Promise<Expense[]> {
+export async function convertLate(waiting: Expense[]): Promise<{ ready: Expense[]; held: Upload[] }> {
   const unconverted = waiting.filter(lacksRate)
-  if (unconverted.length === 0) return waiting
+  if (unconverted.length === 0) return { ready: waiting, held: [] }
   const session = sessionAtWork()
   const company = companyCurrency()
   // All at once: when the service is down, its silence is waited for once only.
@@ -49,17 +66,25 @@ export async function convertLate(waiting: Expense[]): Promise<Expense[]> {
   ])
   session.throwIfAborted()
   const converted = new Map<Expense, Expense>()
-  for (const [index, expense] of unconverted.entries()) {
+  const held = new Map<Expense, Upload>()
+  for (const [index, sent] of unconverted.entries()) {
     const found = rates[index]
-    if (found && Number(found.rate) > 0) converted.set(expense, convert(expense, found, entities))
+    if (found && Number(found.rate) > 0) converted.set(sent, convert(sent, found, entities))
+    else if (isWorthNothing(sent))
+      held.set(sent, { sent, failure: found === undefined ? new Error('No rate yet') : new RateMissing() })
   }
-  if (converted.size === 0) return waiting
+  if (converted.size > 0) await keep(converted)
+  const ready = waiting.filter((expense) => !held.has(expense)).map((expense) => converted.get(expense) ?? expense)
+  return { ready, held: [...held.values()] }
+}
+
+async function keep(converted: Map<Expense, Expense>): Promise<void> {
+  const before = new Map([...converted.keys()].map((expense) => [expense._id, expense]))
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
     expenses.map((current) => {
-      const before = waiting.find(({ _id }) => _id === current._id)
+      const expense = before.get(current._id)
       // Whoever has just edited it has had its form ask for a rate.
-      return (before && isEqual(before, current) && converted.get(before)) || current
+      return expense && isEqual(expense, current) ? converted.get(expense)! : current
     }),
   )
-  return waiting.map((expense) => converted.get(expense) ?? expense)
 }

@@ -10,7 +10,7 @@ import { isLayerOpen } from '../ui/open_layers'
 import { isLoaderShowing, part, watchScreen } from '../ui/page'
 import { lookAtExpenses } from './expense_repository'
 import { readSent } from './sent_expenses'
-import { uploadInTurns } from './upload_expenses'
+import { isUnsent, uploadInTurns } from './upload_expenses'
 
 /**
  * Sends what was left on the phone, without anybody waiting for it: a server that has nothing new for the phone asks for no
@@ -20,7 +20,7 @@ export async function sendLeftOver(): Promise<void> {
   if (isDelegatedSession()) return
   const session = sessionAtWork()
   // One that was deleted before its answer came may have to be deleted on the server.
-  const isAnythingLeft = (await readSent()).length > 0 || (await lookAtExpenses()).some(({ unsync }) => unsync)
+  const isAnythingLeft = (await readSent()).length > 0 || (await lookAtExpenses()).some(isUnsent)
   if (!isAnythingLeft) return
   const before = file_manager.versionOf('tickets')
   try {

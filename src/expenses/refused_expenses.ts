@@ -11,6 +11,7 @@ import { getLocalizedString } from '../ui/localization'
 import { isLoaderShowing } from '../ui/page'
 import { PictureMissing } from './expense_pictures'
 import { getNewTypeKey, wordFor } from './labels'
+import { RateMissing } from './late_rates'
 import { currentId } from './unsent_expenses'
 import type { Upload } from './upload_expenses'
 
@@ -25,6 +26,8 @@ export class ReportClosed extends Error {
 function reasonAgainst({ sent, failure }: Upload): string | undefined {
   if (failure instanceof PictureMissing) return getLocalizedString('lang-picture-missing')
   if (failure instanceof ReportClosed) return getLocalizedString('lang-report-closed')
+  // One that the server has already doesn't wait for its user.
+  if (failure instanceof RateMissing && sent.unsync) return getLocalizedString('lang-update-currency-no-data')
   const { status, answer } = failureOf(failure)
   // What is gone goes up as new, or leaves the phone as well.
   if (!isRefusal(failure) || status === 404) return undefined
@@ -48,7 +51,8 @@ export async function noteRefusals(uploads: Upload[]): Promise<Expense[]> {
     const { sent, failure } = upload
     const reason = reasonAgainst(upload)
     if (!reason || reason === sent.refusal?.reason) return []
-    return { ...sent, refusal: { reason, fields: Object.keys(failureOf(failure).answer?.errors ?? {}) } }
+    const fields = failure instanceof RateMissing ? ['rate'] : Object.keys(failureOf(failure).answer?.errors ?? {})
+    return { ...sent, refusal: { reason, fields } }
   })
   if (refused.length === 0) return []
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {

@@ -42,9 +42,8 @@ export async function findRate(
   companyCode: string,
 ): Promise<ExchangeRate | undefined> {
   const report = expenseModel.getData('selected_report')
-  return (
-    getRateFromAlternativeSource(code, companyCode, report) ?? getRateOfDay(code, companyCode, entered(form, 'date'))
-  )
+  const ofTravel = getRateFromAlternativeSource(code, companyCode, report)
+  return ofTravel ?? (await getRateOfDay(code, companyCode, entered(form, 'date'))) ?? undefined
 }
 
 /** Puts the form on display into a currency; another than the company's is converted at the rate of the form's date. */

@@ -10,11 +10,13 @@ import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { hasNewPicture, PictureMissing } from './expense_pictures'
-import { convertLate } from './late_rates'
+import { convertLate, isWorthNothing } from './late_rates'
 import { settleSent } from './lost_answers'
 import { mendRefused } from './mend_refused'
 import { noteRefusals, ReportClosed, tellOfRefusals } from './refused_expenses'
+import { maySave } from './rights'
 import { forgetSent, noteAnswer, noteFailure, noteSent, readSent } from './sent_expenses'
+import { isValidExpense } from './totals'
 import { closedReportTest, inPlaceOf, isLocal, noteMissing, storedAs } from './unsent_expenses'
 import { type Send, uploadExpense } from './upload_expense'
 
@@ -29,12 +31,19 @@ export interface Upload {
   isWithoutReport?: boolean
 }
 
+/** The server has it without a rate: once there is one, it goes up again. */
+const isToConvert = (expense: Expense): boolean =>
+  isWorthNothing(expense) && isValidExpense(expense) && maySave(undefined, expense._id, expense.department_id)
+
+/** What the server doesn't have as it should be. */
+export const isUnsent = (expense: Expense): boolean => expense.unsync === true || isToConvert(expense)
+
 /** Those that were made or changed offline; apart from them those of closed reports. */
 async function waitingExpenses(): Promise<[due: Expense[], tooLate: Expense[]]> {
   const [onPhone, isTooLate] = await Promise.all([readList<Expense>('tickets'), closedReportTest()])
   const company = getActiveCompanyId()
   // Those of another company wait until it is at work again: under this one's rules the server refuses them.
-  const waiting = onPhone.filter((expense) => expense.unsync === true && Number(expense.company_id) === company)
+  const waiting = onPhone.filter((expense) => Number(expense.company_id) === company && isUnsent(expense))
   return partition(waiting, (expense) => !isTooLate(expense))
 }
 
@@ -106,7 +115,8 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
  * finds out what has arrived. `isWanted`: their user has saved them this moment, whoever may have deleted them before.
  */
 export async function uploadExpenses(waiting: Expense[], isWanted = false, line?: Line): Promise<Upload[]> {
-  const uploads = await uploadAsTheyAre(await convertLate(waiting), line)
+  const { ready, held } = await convertLate(waiting)
+  const uploads = [...(await uploadAsTheyAre(ready, line)), ...held]
   const mended = await mendRefused(uploads, isWanted)
   if (mended.size === 0) return uploads
   const again = await uploadAsTheyAre([...mended.values()])
