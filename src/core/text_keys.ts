@@ -160,6 +160,7 @@ export type TextKey =
   | 'lang-close-tolls'
   | 'lang-close-transports'
   | 'lang-colleague-expenses'
+  | 'lang-colleague-expenses-lost'
   | 'lang-comment'
   | 'lang-company'
   | 'lang-company-name'

@@ -7,6 +7,8 @@ export interface Colleague {
   delegator_id: string
   delegation_company: string
   name: string
+  /** The service lets nobody act for them any more. */
+  isOver?: boolean
 }
 
 const entry = 'colleagues'

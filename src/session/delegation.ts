@@ -19,8 +19,8 @@ import { keepPage, leadAway } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
-import { askAboutWaiting, countWaiting, remindOfColleagues } from './colleague_expenses'
-import { type Colleague, forgetColleague, noteColleague } from './colleagues'
+import { askAboutWaiting, countWaiting, noteEnd, remindOfColleagues } from './colleague_expenses'
+import { type Colleague, noteColleague } from './colleagues'
 import { enterApp } from './enter_app'
 import { type Profile, readProfile } from './profile'
 import { reloadUser } from './reload_user'
@@ -58,8 +58,8 @@ async function actFor({ delegatee_id, delegator_id, delegation_company }: Omit<C
     void modules.deviceController.handleUserDevice()
     loader('hide')
     const isOver = failureOf(error).status === 400
-    if (isOver) forgetColleague({ delegatee_id, delegator_id, delegation_company })
     showErrorToast(isOver ? getLocalizedString('lang-delegation-not-available') : adviceOn(error, 'lang-default-error'))
+    if (isOver) void noteEnd({ delegatee_id, delegator_id, delegation_company })
     return
   }
 

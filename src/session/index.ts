@@ -92,6 +92,7 @@ addRoutes({
     delegatedLogin(dataset.delegateeId ?? '', dataset.delegatorId ?? '', dataset.delegationCompany ?? ''),
   delegatedLogout: () => delegation.leaveColleague(),
   leaveWaiting: () => delegation.returnAnyway(),
+  dropForColleague: ({ data }) => colleagues.dropForColleague(readJSON(data.payload)),
   sendForColleague: ({ data }) => delegation.sendForColleague(readJSON(data.payload)),
 })
 
