@@ -123,14 +123,19 @@ test('what is changed on the form without a network reaches the service with the
   await expect.poll(named).toMatchObject([{ _id: id, amount: expect.any(Number) }])
 })
 
-test('what was saved abroad while no rate could be had reaches the service with what it makes at home', async () => {
+test.each([
+  ['there was no network', '*'],
+  ['no rate could be had', '/sandbox/rates/*'],
+])('what was saved abroad while %s reaches the service with what it makes at home, and only then', async (_, path) => {
   const [{ unsync, _id, ...expense } = {} as Expense] = waitingExpenses(1501, [], known[0]!).toSend
   const unconverted = { currency: 'GBP', rate: '0', rate_amount: '8.60', amount: 0 }
-  await phone.sandbox.faults([{ path: '*', drop: 'before' }])
-  await save({ ...expense, ...unconverted, name: 'Ferry' })
+  const name = `Ferry ${path}`
+  const ferry = async () => ((await phone.sandbox.state()) as State).expenses.find((one) => one.name === name)
+  await phone.sandbox.faults([{ path, drop: 'before' }])
+  await save({ ...expense, ...unconverted, name })
+  expect(await ferry()).toBeUndefined()
   await phone.sandbox.faults([outOfDate])
   await homeShows(await phone.restart())
-  const ferry = async () => ((await phone.sandbox.state()) as State).expenses.find(({ name }) => name === 'Ferry')
   await expect.poll(ferry).toMatchObject({ currency: 'GBP', rate_amount: '8.60' })
   const { amount, rate } = (await ferry())!
   expect(amount).toBeCloseTo(8.6 / Number(rate), 2)
