@@ -81,7 +81,7 @@ export async function noteEnd(ids: Ids): Promise<void> {
 
 const tellOfLost = ({ name, ...ids }: Colleague, expenses: Expense[]): Promise<unknown> =>
   showDialog(
-    [getLocalizedString('lang-colleague-expenses-lost', '', { name }), ...expenses.map(describe)].join('\n'),
+    `${getLocalizedString('lang-colleague-expenses-lost', '', { name })}\n\n${expenses.map(describe).join('\n')}`,
     getLocalizedString('lang-warning'),
     { event_class: '', data_attributes: { ruta: 'dropForColleague', payload: JSON.stringify(ids) } },
   )
