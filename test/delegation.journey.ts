@@ -71,7 +71,9 @@ test('what was made for a colleague whose delegation has ended is named until it
   await comeBack()
   await phone.page.getByRole('dialog').getByRole('button', { name: 'Volver a mi sesión' }).tap()
   await shows(phone, 'Taxi propio')
-  await phone.sandbox.faults([{ path: '/api/auth/delegatedLogin', status: 400 }])
+  const changed = { [people.lucia]: '2999-01-01 00:00:00' }
+  await phone.sandbox.reset({ delegations: [], changed })
+  await phone.sandbox.faults([])
   await phone.restart()
   await phone.page.getByRole('dialog').getByRole('button', { name: 'Sincronizar' }).tap()
   const lost = () => phone.page.getByText(/Pau Serra(.|\n)*\d{4}, Taxi de Pau: 23,50 €/)
@@ -81,14 +83,12 @@ test('what was made for a colleague whose delegation has ended is named until it
   await lost().waitFor()
   await phone.page.getByRole('dialog').getByRole('button', { name: 'Aceptar' }).tap()
   await lost().waitFor({ state: 'hidden' })
-  await phone.sandbox.faults([])
+  await phone.sandbox.reset({ changed })
   await phone.restart()
   await actForPau()
   await shows(phone, 'Taxi Aeropuerto')
   await expectNone(phone, 'Taxi de Pau')
   expect(await stored(phone, 'Taxi de Pau')).toEqual([])
-  await comeBack()
-  await shows(phone, 'Taxi propio')
 })
 
 test('whoever cannot get into a colleague’s session, or out of it, has their own again', async () => {

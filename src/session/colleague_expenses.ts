@@ -15,6 +15,7 @@ import { getLocalizedString } from '../ui/localization'
 import { amountSockets, smallAmount } from '../ui/values/amounts'
 import { type Colleague, forgetColleague, knownColleagues, noteColleague } from './colleagues'
 import { getCompanyCurrencyCode } from './companies'
+import { offeredDelegations } from './user'
 
 type Ids = Omit<Colleague, 'name'>
 
@@ -56,8 +57,16 @@ export async function remindOfColleagues(): Promise<void> {
 async function remind(): Promise<void> {
   if (isDelegatedSession() || !networkInfoProvider.isOnline()) return
   const session = sessionAtWork()
-  for (const colleague of knownColleagues()) if (!session.aborted) await tellOf(colleague)
+  for (const colleague of knownColleagues())
+    if (!session.aborted) await tellOf({ ...colleague, isOver: colleague.isOver && !isOffered(colleague) })
 }
+
+/** A delegation that has ended can be given anew. */
+const isOffered = (colleague: Ids): boolean =>
+  offeredDelegations().some(
+    ({ company_id, delegator_id }) =>
+      delegationFolder({ delegation_company: company_id, delegator_id }) === delegationFolder(colleague),
+  )
 
 async function tellOf(colleague: Colleague): Promise<void> {
   const session = sessionAtWork()
