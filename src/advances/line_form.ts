@@ -1,7 +1,6 @@
 import './advances.css'
 import { pick, pickBy } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
-import { ocr } from '../core/receipt_reading'
 import type { AdvancePayment, AdvancePaymentLine } from '../core/records/advance_payment'
 import type { Entity } from '../core/records/entity'
 import { modules } from '../core/registry'
@@ -44,9 +43,8 @@ export function showLine(
   advance: Partial<AdvancePayment>,
   ofOthers?: Entity,
 ): Promise<void> {
-  // What was typed on another form or read from a receipt doesn't belong here.
+  // Nothing of the line before belongs here.
   expenseModel.resetData()
-  ocr.layAside()
   return openForm('edit_advance_payment_line', formDataOf(line, advance, ofOthers))
 }
 

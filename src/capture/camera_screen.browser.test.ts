@@ -56,7 +56,7 @@ test('a picture of the phone that is ready late disturbs nobody who has gone on'
   })
   let decode = (_picture: ImageBitmap) => {}
   const decoding = vi.spyOn(window, 'createImageBitmap').mockReturnValue(new Promise((resolve) => (decode = resolve)))
-  const choice = photoFromLibraryEventHandler()
+  const choice = photoFromLibraryEventHandler(currentPage())
   await expect.poll(() => decoding.mock.calls.length).toBe(1)
   await controller.preview('slide:right')
   const picture = Object.assign(document.createElement('canvas'), { close() {} })

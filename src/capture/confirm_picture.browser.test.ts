@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { drawPage } from '../../test/page'
 import { startSession } from '../../test/session'
+import { expenseAtHand } from '../core/expense_at_hand'
 import { file_manager } from '../core/files/file_manager'
 import { ocr, type Reading } from '../core/receipt_reading'
 import type { Expense } from '../core/records/expense'
@@ -34,7 +35,7 @@ test.each([
 ])('%s', async (_what, form, day) => {
   drawPage()
   startSession()
-  app_history.history = ['home', form, 'preview'].map((name) => ({ name, params: ['', '7'] }))
+  app_history.history = ['home', form, 'preview'].map((name) => ({ name, params: ['', '7'], expense: expenseAtHand() }))
   expenseModel.setData({
     date: today,
     ...(form === 'detail' && { current_expense_from_json: { _id: '7' } as Expense }),

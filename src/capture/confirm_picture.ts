@@ -11,7 +11,7 @@ import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import * as my_camera from './my_camera'
-import { hasForm, returnToForm } from './open_form'
+import { openForm, returnToForm } from './open_form'
 import { currentPreviews, getBase64ImageToSendToOcr } from './pages'
 import { signImages } from './signing'
 
@@ -64,7 +64,7 @@ async function savePreviewLocally(pages: readonly string[], names: string[], rea
 
 /** To the form that the receipt is for; a new expense begins with its category, while the receipt is being read. */
 async function loadNextView(): Promise<void> {
-  if (!hasForm()) await controller.select_category('slide:right')
+  if (!openForm()) await controller.select_category('slide:right')
   else if (await waitForReceipt()) {
     giveWayToReceipt()
     if (!modules.ocr.handleOcrWarnings(false)) await returnToForm()

@@ -1,6 +1,5 @@
 import './icons.css'
 import { addShared, late } from '../core/late'
-import { ocr } from '../core/receipt_reading'
 import { addToController } from '../core/registry'
 import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
@@ -14,7 +13,7 @@ declare module '../core/registry' {
   interface Controller {
     camera: Opens<typeof import('./camera_screen')>
     preview: Opens<typeof import('./preview_screen')>
-    startCamera: typeof import('./take_picture').startCameraEventHandler
+    startCamera: typeof import('./take_picture').startCamera
   }
 }
 
@@ -26,7 +25,6 @@ const confirmation = late(() => import('./confirm_picture'))
 const crop = late(() => import('./crop/crop_mode'))
 const flash = late(() => import('./flash'))
 const images = late(() => import('./expense_images'))
-const pages = late(() => import('./pages'))
 const preview = late(() => import('./preview_screen'))
 const shutter = late(() => import('./take_picture'))
 const wayBack = late(() => import('./leave_capture'))
@@ -36,12 +34,13 @@ const onHardwareBack = () => {
   void wayBack.leaveCapture()
   return true
 }
+const picture = { fullScreen: true, ground: 'black', enters: () => null, onHardwareBack } as const
 addScreens({
-  camera: { fullScreen: true, ground: 'black', onHardwareBack, code: () => import('./camera_screen') },
-  preview: { fullScreen: true, ground: 'black', onHardwareBack, code: () => import('./preview_screen') },
+  camera: { ...picture, code: () => import('./camera_screen') },
+  preview: { ...picture, code: () => import('./preview_screen') },
 })
 
-addToController({ startCamera: shutter.startCameraEventHandler })
+addToController({ startCamera: shutter.startCamera })
 
 addEvents([
   ['.js-start-camera', tap, shutter.startCameraEventHandler],
@@ -71,11 +70,4 @@ addEvents([
   ['.js-add-attachment', tap, attachments.addAttachmentToExpense],
 ])
 
-addSteps({
-  resume: camera.wakeCamera,
-  /** Nobody sees the receipts of another. */
-  logout() {
-    ocr.resetData()
-    void pages.resetPreviews()
-  },
-})
+addSteps({ resume: camera.wakeCamera })

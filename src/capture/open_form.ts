@@ -1,19 +1,15 @@
-import { controller, modules } from '../core/registry'
-import { app_history } from '../navigation/history'
+import { expenseAtHand } from '../core/expense_at_hand'
+import { controllerMember } from '../core/registry'
+import { app_history, type HistoryEntry } from '../navigation/history'
 
-/** The form that the picture is taken for; a company card's expense gets its form after the picture. */
-const openForm = () =>
-  modules.expenseController.comesFromAnZelCardExpense()
-    ? undefined
-    : app_history.history.findLast(({ name }) => name === 'newTicket' || name === 'detail')
-
-export const hasForm = (): boolean => openForm() !== undefined
+/** The form that the picture is taken for, once the expense has one. */
+export const openForm = (): HistoryEntry | undefined =>
+  app_history.history.find(
+    ({ name, expense }) => expense === expenseAtHand() && (name === 'newTicket' || name === 'detail'),
+  )
 
 /** Opens it again with what its user has entered. */
 export async function returnToForm(): Promise<void> {
   const form = openForm()
-  if (!form) return
-  const [, id, activeSlide] = form.params as [string, string, string?]
-  if (form.name === 'newTicket') await controller.newTicket('slideV:down', id, true)
-  else await controller.detail('slideV:down', id, activeSlide, true, true)
+  if (form) await controllerMember(form.name)?.('slideV:down', ...form.params.slice(1))
 }

@@ -1,39 +1,48 @@
+import { ofExpense } from '../core/expense_at_hand'
 import * as my_camera from './my_camera'
 
-/** The pages of the receipt that is being photographed, as data URLs; the company decides whether there can be several. */
-let pages: string[] = []
-/** The number of the page on display. */
-let shown = 0
-
-export const currentPreviews = (): readonly string[] => pages
-export const shownPage = (): number => shown
-
-export function resetPreviews(): void {
-  pages = []
-  shown = 0
+interface Capture {
+  /** The pages of the receipt that is being photographed, as data URLs; the company decides whether there can be several. */
+  pages: string[]
+  /** The number of the page on display. */
+  shown: number
 }
 
+const capture = ofExpense<Capture>(() => ({ pages: [], shown: 0 }))
+
+export const currentPreviews = (): readonly string[] => capture().pages
+export const shownPage = (): number => capture().shown
+
+export const resetPreviews = (): unknown => Object.assign(capture(), { pages: [], shown: 0 })
+
 /** Adds a page, or puts it in the place of another; it is the one on display from now on. */
-export function saveImagePreview(picture: string, place = pages.length): void {
+export function saveImagePreview(picture: string, place = currentPreviews().length): void {
+  const { pages } = capture()
   const index = my_camera.isMultiple() ? Math.min(place, pages.length) : 0
-  pages = my_camera.isMultiple() ? pages.toSpliced(index, 1, picture) : [picture]
-  shown = index
+  Object.assign(capture(), {
+    pages: my_camera.isMultiple() ? pages.toSpliced(index, 1, picture) : [picture],
+    shown: index,
+  })
 }
 
 /** Deletes a page. If it was on display, the one before is now. */
 export function deletePreviewImageAtIndex(index: number): void {
-  pages = pages.toSpliced(index, 1)
-  if (index <= shown) shown = Math.max(shown - 1, 0)
+  const { pages, shown } = capture()
+  Object.assign(capture(), {
+    pages: pages.toSpliced(index, 1),
+    shown: index <= shown ? Math.max(shown - 1, 0) : shown,
+  })
 }
 
 export function selectPreviewImage(index: number): void {
-  shown = index
+  capture().shown = index
 }
 
-export const canAddOtherImage = (): boolean => my_camera.isMultiple() && pages.length < my_camera.maxPages()
+export const canAddOtherImage = (): boolean => my_camera.isMultiple() && currentPreviews().length < my_camera.maxPages()
 
 /** The picture that is read: several pages lie in it one below the other. */
 export async function getBase64ImageToSendToOcr(): Promise<string> {
+  const { pages } = capture()
   if (pages.length < 2) {
     if (!pages[0]) throw new Error('There is no picture')
     return pages[0]

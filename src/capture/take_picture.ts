@@ -1,13 +1,14 @@
 import { globalConfig } from '../core/config/global'
 import { DeviceProvider } from '../core/device_provider'
+import { type ExpenseAtHand, expenseAtHand, withExpense } from '../core/expense_at_hand'
 import { logError } from '../core/logging'
-import { ocr } from '../core/receipt_reading'
 import { controller } from '../core/registry'
 import type { TextKey } from '../core/text_keys'
 import { cover, uncover } from '../navigation/cover'
 import { showToast } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { type FeedbackButton, feedbackModal, isFeedbackShowing } from '../navigation/modals'
+import { watchVisit } from '../navigation/visits'
 import { type Permission, permissions } from '../platform/permissions'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
@@ -44,13 +45,18 @@ function askForPermission(reason: TextKey, ...otherWays: FeedbackButton[]): Prom
   })
 }
 
+/** Whose camera has been refused: a picture of the phone can take its place. */
+let refused: ExpenseAtHand = {}
+
+export const startCameraEventHandler = (): Promise<void> => startCamera(expenseAtHand())
+
 /** Begins with a new receipt. */
-export async function startCameraEventHandler(): Promise<void> {
-  ocr.resetData()
-  resetPreviews()
+export async function startCamera(expense: ExpenseAtHand): Promise<void> {
+  withExpense(expense, resetPreviews)
   try {
-    if (await isAllowed('camera')) await controller.camera('slideV:up')
+    if (await isAllowed('camera')) await withExpense(expense, () => controller.camera('slideV:up'))
     else {
+      refused = expense
       const name = getLocalizedString('lang-pic-from-gallery')
       await askForPermission('lang-camera-permission-error', { name, event_class: 'js-photo-from-library' })
     }
@@ -74,9 +80,11 @@ const showPicture = (base64: string, animation: string): Promise<boolean> => {
 }
 
 export async function cameraButtonEventHandler(): Promise<void> {
+  const isWanted = watchVisit()
   cover()
   try {
-    await showPicture(await my_camera.takePicture(), 'slide:right')
+    const picture = await my_camera.takePicture()
+    if (isWanted()) await showPicture(picture, 'slide:right')
   } catch (error) {
     logError(error, 'CAMERA_BUTTON_ERROR')
     void tellProblem('lang-camera-default-error')
@@ -84,7 +92,8 @@ export async function cameraButtonEventHandler(): Promise<void> {
   }
 }
 
-export async function photoFromLibraryEventHandler(): Promise<void> {
+export async function photoFromLibraryEventHandler(button: HTMLElement): Promise<void> {
+  const expense = button.closest('.mensaje') ? refused : expenseAtHand()
   try {
     if (!(await isAllowed('photo library'))) {
       await askForPermission('lang-camera-roll-permission-error')
@@ -93,7 +102,8 @@ export async function photoFromLibraryEventHandler(): Promise<void> {
     const screen = globalConfig.templates.current
     const picture = await my_camera.getPictureFromLibrary()
     // A large one takes its time: its user may have gone elsewhere.
-    if (picture && globalConfig.templates.current === screen) await showPicture(picture, 'slideV:up')
+    if (picture && globalConfig.templates.current === screen)
+      await withExpense(expense, () => showPicture(picture, 'slideV:up'))
   } catch (error) {
     logError(error, 'PHOTO_LIBRARY_ERROR')
     void tellProblem('lang-camera-roll-default-error')

@@ -10,6 +10,8 @@ import type { FormTaxLine, TaxLine, TaxModel } from './records/tax_model'
  * this lists those that code asks for. What nobody has entered is missing, and null stands for what was taken away.
  */
 export interface ExpenseFormState {
+  /** As its user has left it, when they come back to it. */
+  form?: HTMLElement
   /** The expense as it is stored; missing on the form of a new one. */
   current_expense_from_json?: Expense
   /** That of a new one: however often its form is saved, it stays one expense. */

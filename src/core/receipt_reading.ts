@@ -1,4 +1,5 @@
 import { get, set } from 'lodash-es'
+import { comesToHand, type ExpenseAtHand, expenseAtHand, ofExpense } from './expense_at_hand'
 import type { ExpenseImage } from './records/expense'
 
 /** What is known of the receipt at hand: its picture on the phone, and what has been read from it. */
@@ -16,74 +17,72 @@ export interface ReadReceipt {
 }
 
 /** Stands for the reading of one picture. */
-export type Reading = symbol
+export interface Reading {
+  readonly expense: ExpenseAtHand
+}
 
-let data: ReadReceipt = {}
-/** That of a new expense, for as long as another record's form has its place. */
-let laidAside: ReadReceipt | undefined
-let current: Reading | undefined
-let isRunning = false
-let waiting: ((isRead: boolean) => void)[] = []
+interface Receipt {
+  data: ReadReceipt
+  /** The last reading, until it is given up. */
+  reading?: Reading
+  isRunning: boolean
+  waiting: ((isRead: boolean) => void)[]
+}
 
-function end(isRead: boolean): void {
-  const released = waiting
-  waiting = []
-  isRunning = false
+const receiptOf = ofExpense<Receipt>(() => ({ data: {}, isRunning: false, waiting: [] }))
+
+function end(receipt: Receipt, isRead: boolean): void {
+  const released = receipt.waiting
+  receipt.waiting = []
+  receipt.isRunning = false
   for (const goOn of released) goOn(isRead)
 }
 
-/**
- * The receipt at hand prefills the form. Another capture or another expense takes its place at any time: whoever reads a
- * picture asks `isCurrent` after each wait, and writes and opens nothing once it is over.
- */
+const isLast = (reading: Reading): boolean => receiptOf(reading.expense).reading === reading
+
+/** The receipt of the expense at hand, which prefills its form. Another capture can take its place at any time. */
 export const ocr = {
   resetData(): void {
-    data = {}
-    laidAside = undefined
+    receiptOf().data = {}
     ocr.giveUpReading()
   },
-  /** For the form of a stored expense, which comes with a receipt of its own unless one has been taken for it. */
-  layAside(isOfStored = false): void {
-    laidAside ??= isOfStored ? {} : data
-    if (isOfStored) return
-    data = {}
-    ocr.giveUpReading()
-  },
-  /** A new expense goes on with its own receipt, whatever its user has looked at meanwhile. */
-  takeUp(): void {
-    data = laidAside ?? data
-    laidAside = undefined
-  },
-  ofNewExpense: (): ReadReceipt => laidAside ?? data,
   setData(receipt: ReadReceipt): void {
-    data = receipt
+    receiptOf().data = receipt
   },
   /** The record itself, not a copy. */
-  getData: (): ReadReceipt => data,
+  getData: (): ReadReceipt => receiptOf().data,
   setDataProperty(path: string, value: unknown): void {
-    set(data, path, value)
+    set(receiptOf().data, path, value)
   },
-  getDataProperty: <T = unknown>(path: string): T | null => get(data, path, null) as T | null,
+  getDataProperty: <T = unknown>(path: string): T | null => get(receiptOf().data, path, null) as T | null,
 
   /** Begins with a new receipt; its form waits until the reading has ended, well or not. */
   startReading(): Reading {
     ocr.resetData()
-    data = { unread: true }
-    current = Symbol('reading')
-    isRunning = true
-    return current
+    const reading = { expense: expenseAtHand() }
+    Object.assign(receiptOf(), { data: { unread: true }, reading, isRunning: true })
+    return reading
   },
-  isCurrent: (reading: Reading): boolean => reading === current,
+  /** Whether its receipt is still the one at hand. */
+  isCurrent: (reading: Reading): boolean => isLast(reading) && reading.expense === expenseAtHand(),
+  /**
+   * Whoever reads a picture asks this after each wait, and writes nothing when it is false. While the user looks at
+   * another expense, the answer waits.
+   */
+  async goesOn(reading: Reading): Promise<boolean> {
+    if (isLast(reading)) await comesToHand(reading.expense)
+    return ocr.isCurrent(reading)
+  },
   endReading(reading: Reading): void {
-    if (ocr.isCurrent(reading)) end(true)
+    if (isLast(reading)) end(receiptOf(reading.expense), true)
   },
   /** For who goes on without it: the picture stays, and nothing else changes any more. */
   giveUpReading(): void {
-    current = undefined
-    end(false)
+    receiptOf().reading = undefined
+    end(receiptOf(), false)
   },
-  getServiceIsRunning: (): boolean => isRunning,
+  getServiceIsRunning: (): boolean => receiptOf().isRunning,
   /** Resolves when nothing is being read any more; with false when another receipt has taken the place of this one. */
   whenRead: (): Promise<boolean> =>
-    isRunning ? new Promise((resolve) => waiting.push(resolve)) : Promise.resolve(true),
+    receiptOf().isRunning ? new Promise((resolve) => receiptOf().waiting.push(resolve)) : Promise.resolve(true),
 }

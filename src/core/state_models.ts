@@ -1,4 +1,5 @@
 import { get, has, isObject, pick, set } from 'lodash-es'
+import { ofExpense, takeInHand } from './expense_at_hand'
 import type { ExpenseFormState } from './expense_form_state'
 import { logError } from './logging'
 import type { Alert } from './records/alert'
@@ -7,7 +8,20 @@ import type { ZelCardMovement } from './records/zel_card'
 
 /** The state of a form or a list on the screen; inputs write into it by path. `Values` is what code keeps at which path. */
 export class State<Values extends object = Record<string, unknown>> {
-  data: unknown = {}
+  private readonly own: { data: unknown } = { data: {} }
+
+  /** What holds the values. */
+  protected get place(): { data: unknown } {
+    return this.own
+  }
+
+  get data(): unknown {
+    return this.place.data
+  }
+
+  set data(values: unknown) {
+    this.place.data = values
+  }
 
   /** Without a path the value takes the place of everything. */
   setData(value: Values): void
@@ -49,7 +63,14 @@ const sentAlertFields = [
   'created_at',
 ] as const
 
+const formOf = ofExpense<{ data: unknown }>(() => ({ data: {} }))
+
+/** The form of the expense at hand. */
 export class ExpenseState extends State<ExpenseFormState> {
+  protected override get place(): { data: unknown } {
+    return formOf()
+  }
+
   /** The alerts as the server takes them: one made on the phone goes out without its id. */
   mapAlerts(alerts: Alert[]): Partial<Alert>[] {
     return alerts.map((alert) => ({
@@ -94,6 +115,7 @@ const models = {
 
 /** What one person's forms and lists have held is nothing for the next one. */
 export function resetModels(): void {
+  takeInHand({})
   for (const model of Object.values(models)) model.resetData()
 }
 

@@ -1,6 +1,5 @@
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { settingsRepository } from '../core/settings'
-import { app_history } from '../navigation/history'
 import { addMenu, isAddMenuOpen } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
 
@@ -23,8 +22,6 @@ function nameMileage(): void {
 /** Opens or closes the menu with the kinds of expense. */
 export function toggleAddMenu(): Promise<unknown> {
   if (isAddMenuOpen()) return addMenu('hide')
-  // A new expense completes none that has been left waiting.
-  app_history.removeNonNavigableEntry()
   offerCreationButtons()
   nameMileage()
   return addMenu('show')

@@ -1,8 +1,10 @@
 import { globalConfig } from '../core/config/global'
+import { expenseAtHand } from '../core/expense_at_hand'
 import { ocr } from '../core/receipt_reading'
 import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
 import { controller, modules } from '../core/registry'
+import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import { isPageInPageShowing, pageInPage, pipController } from '../navigation/panels'
 import { waitForReceipt } from '../navigation/receipt_wait'
@@ -15,11 +17,7 @@ import { changeCategory } from './form/redraw'
 type Id = number | string | undefined
 
 /** An expense without a receipt begins with its category. */
-export function startExpense(): Promise<boolean> {
-  ocr.resetData()
-  app_history.removeNonNavigableEntry()
-  return controller.select_category('slideV:up')
-}
+export const startExpense = (): Promise<boolean> => controller.select_category('slideV:up')
 
 /** The category line of an open form. */
 export const categoryChangeClickHandler = (line: HTMLElement): Promise<void> =>
@@ -97,13 +95,14 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
         ?.focus({ preventScroll: true })
     return
   }
-  if (!comesFromAnExternalSource()) ocr.takeUp()
   ocr.setDataProperty('categoryId', tile.dataset.value)
   if (!(await waitForReceipt())) return
+  // The form of another category begins anew.
+  expenseModel.resetData()
   if (comesFromAnExternalSource()) await completeExpense(tile.dataset.value!)
   else if (!(ocr.getDataProperty('local_path') && modules.ocr.handleOcrWarnings(true)))
     await controller.newTicket('slide:right', tile.dataset.value!)
   // Who goes back from the form chooses anew among all categories.
   for (const screen of ['select_subcategory', 'selectAllowanceView'])
-    if (globalConfig.templates.current !== screen) app_history.removeTemplateFromHistory(screen)
+    if (globalConfig.templates.current !== screen) app_history.removeTemplateFromHistory(screen, expenseAtHand())
 }

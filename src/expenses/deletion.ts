@@ -56,7 +56,7 @@ async function remove(id: string): Promise<void> {
   void showToast({ body: getLocalizedString(done), background_color_class: 'bg-c-1' }, 2000)
   if (!(isSameScreen() && isOnExpenseForm())) app_history.reloadList(isSameScreen() || isListed(expense))
   // A company card or the mail robot has made it: back would lead to the choice of its category.
-  else if (comesFromAnExternalSource()) controller.home('slide:left')
+  else if (comesFromAnExternalSource()) app_history.goOnWithInterrupted() || controller.home('slide:left')
   else app_history.goBack(true)
   await modules.pushNotificationsRepository.deleteZelCardPushNotification(expense._id)
 }

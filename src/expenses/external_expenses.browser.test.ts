@@ -15,7 +15,6 @@ import { feedbackModal } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
-import { toggleAddMenu } from './add_menu'
 import { deleteTicket } from './deletion'
 import { loadExistingExpenseFromCategoryScreen } from './external_expenses'
 import { getExternalSourceExpenseId } from './external_source'
@@ -48,7 +47,7 @@ async function lacking(type: number, lacks: Partial<Expense>): Promise<string> {
 test('an invoice that came by mail gets its category, and is saved with it', async () => {
   const _id = await lacking(1, { status_id: 5, category_id: null })
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_MAIL_ROBOT')
-  expect(names()).toEqual(['home', 'EXPENSE_WITHOUT_CATEGORY', 'select_category'])
+  expect(names()).toEqual(['home', 'select_category'])
   currentPage().querySelector<HTMLElement>('.tile[data-value="2"]')!.click()
   await expect.poll(() => field('time')?.value).toBeTruthy()
   await saveTicket(_id, false, false, false)
@@ -60,11 +59,9 @@ test('a payment leads to the camera, and only while it has no photo', async () =
   const camera = vi.spyOn(controller, 'startCamera').mockResolvedValue()
   const _id = await lacking(0, { status_id: 4 })
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_ZEL_CARD')
-  expect([camera.mock.calls.length, getExternalSourceExpenseId()]).toEqual([1, _id])
+  expect(camera).toHaveBeenCalledExactlyOnceWith({ id: _id, lacks: 'picture' })
   // Where the camera was refused, its user can go on to a new expense.
-  await toggleAddMenu()
   expect(getExternalSourceExpenseId()).toBeUndefined()
-  await controller.home()
 
   const done = own.findLast(({ type_id }) => type_id === 0)!
   const refusal = { error_code: 'lang-error-photo-already-assigned' }
@@ -113,7 +110,7 @@ test('a link opens its expense over the form of another, and another photo keeps
 
   await userEvent.fill(field('comments')!, 'With the team')
   field('comments')!.blur()
-  await controller.detail('slideV:down', second!._id, '', true, true)
+  await controller.detail('slideV:down', second!._id, '')
   await saveTicket(second!._id, false, false, false)
   await expect
     .poll(async () => (await onServer()).find((one) => one._id === second!._id)?.comments)

@@ -1,5 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
+import { type ExpenseAtHand, withExpense } from '../core/expense_at_hand'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
@@ -17,7 +18,6 @@ import { beginVisit } from '../navigation/visits'
 import { getLocalizedString } from '../ui/localization'
 import { expenseRelations } from './alert_relations'
 import * as expenseRepository from './expense_repository'
-import { EXPENSE_WITHOUT_CATEGORY, EXPENSE_WITHOUT_PICTURE } from './external_source'
 import { settleSent } from './lost_answers'
 import { canEditExpense } from './rights'
 import { readSent } from './sent_expenses'
@@ -102,10 +102,9 @@ async function handleZelCardNewExpense({ _id, status_id }: Expense, canEdit: boo
     await controller.detail('slide:up', _id)
     return
   }
-  beginCompletion(EXPENSE_WITHOUT_PICTURE, _id)
   endWait()
   uncover()
-  await controller.startCamera()
+  await controller.startCamera(beginCompletion({ id: _id, lacks: 'picture' }))
 }
 
 async function handleNewMailRobotExpense({ _id, category_id }: Expense, canEdit: boolean): Promise<void> {
@@ -113,18 +112,16 @@ async function handleNewMailRobotExpense({ _id, category_id }: Expense, canEdit:
     await controller.detail('slide:up', _id)
     return
   }
-  beginCompletion(EXPENSE_WITHOUT_CATEGORY, _id)
-  ocr.layAside()
-  await controller.select_category('slideV:up')
+  await withExpense(beginCompletion({ id: _id, lacks: 'category' }), () => controller.select_category('slideV:up'))
 }
 
-/** Marks the expense in the history. The way back ends at home, also when a message has opened the app. */
-function beginCompletion(mark: string, id: string): void {
-  // What was typed on another form is not for this one.
-  expenseModel.resetData()
-  const home = app_history.history.find(({ name }) => name === 'home')
-  app_history.addTemplateToHistory('home', home?.params ?? ['slide:right'], true)
-  app_history.addMark(mark, ['slide:right', id, ''], ['camera', 'preview', 'select_category'])
+/** The way back ends at home, also when a message has opened the app, unless it has interrupted another entry. */
+function beginCompletion(expense: ExpenseAtHand): ExpenseAtHand {
+  if (!app_history.history.at(-1)?.expense) {
+    const home = app_history.history.find(({ name }) => name === 'home')
+    app_history.addTemplateToHistory('home', home?.params ?? ['slide:right'], true)
+  }
+  return expense
 }
 
 /** For the rows of lists, which have nobody else to tell the user. */
@@ -155,5 +152,5 @@ export function loadExistingExpenseFromCategoryScreen(
 ): Promise<boolean> {
   if (typeId !== undefined) ocr.setDataProperty('type_id', typeId)
   expenseModel.setData(categoryId, 'ocr_category')
-  return controller.detail(animation, id, activeSlide, true, true)
+  return controller.detail(animation, id, activeSlide)
 }

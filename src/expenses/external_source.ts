@@ -1,24 +1,19 @@
 import { globalConfig } from '../core/config/global'
+import { expenseAtHand } from '../core/expense_at_hand'
 import type { Expense } from '../core/records/expense'
-import { app_history } from '../navigation/history'
 
-/** Marks in the history: a card expense waits for its photo, a mailed one for its category. */
-export const EXPENSE_WITHOUT_PICTURE = 'EXPENSE_WITHOUT_PICTURE'
-export const EXPENSE_WITHOUT_CATEGORY = 'EXPENSE_WITHOUT_CATEGORY'
-
-const markNamed = (mark: string) => app_history.history.find(({ name }) => name === mark)
-
-export const comesFromAnZelCardExpense = (): boolean => markNamed(EXPENSE_WITHOUT_PICTURE) !== undefined
-export const comesFromAnRobotExpense = (): boolean => markNamed(EXPENSE_WITHOUT_CATEGORY) !== undefined
-export const comesFromAnExternalSource = (): boolean => comesFromAnZelCardExpense() || comesFromAnRobotExpense()
+/** A payment with the company's card waits for its photo, an invoice of the mail robot for its category. */
+export const comesFromAnZelCardExpense = (): boolean => expenseAtHand().lacks === 'picture'
+export const comesFromAnRobotExpense = (): boolean => expenseAtHand().lacks === 'category'
+export const comesFromAnExternalSource = (): boolean => expenseAtHand().lacks !== undefined
 
 /** Of the expense that the user completes. */
-export const getExternalSourceExpenseId = () =>
-  (markNamed(EXPENSE_WITHOUT_PICTURE) ?? markNamed(EXPENSE_WITHOUT_CATEGORY))?.params[1] as string | undefined
+export const getExternalSourceExpenseId = (): string | undefined =>
+  comesFromAnExternalSource() ? expenseAtHand().id : undefined
 
 /** A new expense is an invoice when it completes one that came by mail. */
 export function getDefaultExpenseType(expense?: Partial<Expense>): number {
   const { TICKET_ID, INVOICE_ID } = globalConfig.entities
   if (expense?.type_id != null) return expense.type_id
-  return comesFromAnRobotExpense() && !comesFromAnZelCardExpense() ? INVOICE_ID : TICKET_ID
+  return comesFromAnRobotExpense() ? INVOICE_ID : TICKET_ID
 }

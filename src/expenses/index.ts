@@ -61,12 +61,14 @@ register('categoryController', categoryController)
 addToController({ updateTicketCurrency: ticketCurrency.updateTicketCurrency })
 
 const form = { saves: 'saveTicket', onHardwareBack: endFocused }
+/** What leads to the form of a new expense, and that form. */
+const enters = () => null
 addScreens({
-  detail: { ...form, code: () => import('./form/detail_screen') },
-  newTicket: { ...form, code: () => import('./form/new_ticket_screen') },
+  detail: { ...form, enters: (id: string) => id, code: () => import('./form/detail_screen') },
+  newTicket: { ...form, enters, code: () => import('./form/new_ticket_screen') },
   search: { header: 'default:slide:search', code: () => import('./search_screen') },
-  select_category: { code: () => import('./select_category_screen') },
-  select_subcategory: { code: () => import('./select_subcategory_screen') },
+  select_category: { enters, code: () => import('./select_category_screen') },
+  select_subcategory: { enters, code: () => import('./select_subcategory_screen') },
 })
 // Either form can be that of an allowance.
 describeScreen('allowanceExpenseDetail', form)

@@ -1,7 +1,9 @@
 import { globalConfig } from '../core/config/global'
+import { expenseAtHand } from '../core/expense_at_hand'
 import { features } from '../core/features'
 import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
+import { ocr } from '../core/receipt_reading'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
 import { controller, modules } from '../core/registry'
@@ -90,12 +92,9 @@ async function reportOf({ report_id }: Draft): Promise<Report | undefined> {
   return report_id ? (await readList<Report>('reports')).find(({ _id }) => _id === report_id) : undefined
 }
 
-/** What leads to the form of a new expense. */
-const stepsToForm = ['camera', 'preview', 'select_category', 'select_subcategory', 'selectAllowanceView']
-
 async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<unknown> {
-  // Who went back to one of them would enter the expense once more.
-  if (!id && form.isConnected) for (const step of stepsToForm) app_history.removeTemplateFromHistory(step)
+  // Who went back to one of the steps that led to the form would enter the expense once more.
+  if (!id && form.isConnected) app_history.removeStepsOf(expenseAtHand())
   try {
     void modules.ocr.saveFix(draft)
     const saved = await saveExpense(changes)
@@ -103,7 +102,8 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     if (!saved) return
     if (saved.expense.refusal) {
       // The phone has what was refused: taking it back is a change as well.
-      if (id && form.isConnected) noteOnForm(form, saved.expense)
+      if (id && form.isConnected) expenseModel.setData(saved.expense, 'current_expense_from_json')
+      noteAsStored(form)
       return showRefusal(form, saved.expense)
     }
     if (!id) modules.userRepository.saveEntityDataInPreferencesIfNeeded({ ...saved.expense }, Number(draft.type_id))
@@ -111,20 +111,14 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     const isComplete = !id || wasWaitingForPicture(id, draft) || comesFromAnExternalSource()
     // Who has left the form meanwhile stays where they are, and may be saving the next one.
     if (!form.isConnected) return isLoaderShowing() ? undefined : app_history.reloadList(false)
+    if (isComplete) return app_history.goOnWithInterrupted() || controller.home('slide:right')
     // The form of a stored expense shows what the server has made of it.
-    if (isComplete) {
-      expenseModel.setData(undefined, 'own_id')
-      return controller.home('slide:right')
-    }
+    expenseModel.resetData()
+    ocr.resetData()
     return app_history.reloadCurrentTemplate()
   } catch (error) {
     tellFailure(error, draft)
   }
-}
-
-function noteOnForm(form: HTMLElement, expense: Expense): void {
-  expenseModel.setData(expense, 'current_expense_from_json')
-  noteAsStored(form)
 }
 
 const wasWaitingForPicture = (_id: string, { type_id, local_path }: Draft): boolean =>

@@ -10,7 +10,7 @@ const tiles = 12
 
 /** The categories for a new expense; allowances take the last tile where the user has some. */
 export async function load() {
-  const withPhoto = Boolean(ocr.ofNewExpense().local_path)
+  const withPhoto = Boolean(ocr.getData().local_path)
   const showAllowances = mayBeAllowance() && (await hasAllowances(withPhoto))
   const categories = await modules.categoryRepository.getCategoriesFromFile(null, showAllowances ? tiles - 1 : tiles)
   return { categories, showAllowances, withPhoto }

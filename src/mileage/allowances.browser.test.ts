@@ -1,6 +1,7 @@
-import { beforeAll, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../test/whole_app'
+import { takeInHand } from '../core/expense_at_hand'
 import { file_manager } from '../core/files/file_manager'
 import type { Allowance } from '../core/records/allowance'
 import { controller, modules } from '../core/registry'
@@ -35,6 +36,8 @@ beforeAll(async () => {
   }
   await file_manager.changeJSONInFile<Allowance>('allowances', (others) => [...others, abroad], null)
 })
+
+beforeEach(() => takeInHand({}))
 
 const find = (selector: string) => currentPage().querySelector<HTMLElement>(selector)!
 const values = (...names: string[]) =>
@@ -71,7 +74,7 @@ test('one that asks for a picture makes way for others that do, and stays what i
   await controller.newTicket(undefined, overnight)
   expect(values('type_id', 'status_id', 'amount')).toEqual(['4', '0', '53.34'])
   expect(await change(205)).toEqual([String(overnight), '205'])
-  await controller.newTicket(undefined, overnight, true)
+  await controller.newTicket(undefined, overnight)
   expect(values('category_id', 'type_id', 'amount')).toEqual(['205', '4', '90.46'])
 })
 
@@ -79,7 +82,7 @@ test('a stored amount stays until another allowance is chosen', async () => {
   await controller.detail(undefined, 'old')
   expect(values('amount')).toEqual(['12.50'])
   await change(whole)
-  await controller.detail(undefined, 'old', '', true, true)
+  await controller.detail(undefined, 'old', '')
   expect(values('category_id', 'amount')).toEqual([String(whole), '26.67'])
 })
 

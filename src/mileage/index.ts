@@ -35,8 +35,12 @@ const { downloadVehicleTypes } = late(() => import('./vehicle_types'))
 addShared(() => import('./shared'))
 
 addScreens({
-  kilometres: { saves: 'saveKilometres', code: () => import('./kilometres_screen') },
-  selectAllowanceView: { code: () => import('./select_allowance_screen') },
+  kilometres: {
+    saves: 'saveKilometres',
+    enters: (id?: string | null) => id,
+    code: () => import('./kilometres_screen'),
+  },
+  selectAllowanceView: { enters: () => null, code: () => import('./select_allowance_screen') },
 })
 
 addRoutes({

@@ -1,5 +1,4 @@
 import { globalConfig } from '../core/config/global'
-import { ocr } from '../core/receipt_reading'
 import { modules } from '../core/registry'
 import { expenseForm } from '../navigation/expense_form'
 import { getVehicleTypes, offeredVehicleTypes, priceOf } from './vehicle_types'
@@ -9,8 +8,6 @@ type FormData = ReturnType<typeof modules.expenseController.beginForm>
 /** The form of a mileage expense: a stored one, or a new one. */
 export async function load(shownId?: string | null, activeSlide?: number | string | null) {
   const id = shownId || 'new'
-  // What is being read would lead its user to its own form.
-  ocr.giveUpReading()
   const { getExpenseTemplateData } = modules.expenseController
   const records = await getExpenseTemplateData(id, globalConfig.entities.KM_ID, id === 'new' ? 0 : undefined)
   return { records, active_slide: activeSlide ?? '' }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { withExpense } from '../core/expense_at_hand'
 import { addToController } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { AppHistory } from './history'
@@ -79,20 +80,19 @@ test('who goes back stays where they are until the screen below stands', () => {
   expect(history.current_position).toBe(1)
 })
 
-test('a mark is stepped over, and gone', () => {
-  history.addMark('WITHOUT_PICTURE', ['slide:right', 'id'], ['camera'])
-  history.addTemplateToHistory('camera', ['slide:up'], true)
-  history.goBack()
-  expect(opened).toHaveBeenCalledWith('home', 'slide:down', ['filter'])
-  expect(history.findTemplateIndex('WITHOUT_PICTURE')).toBe(-1)
-})
+test('another expense lies over the one that is being entered, and leads back to it', () => {
+  const [begun, seen] = [{}, { id: 'A' }]
+  history.addTemplateToHistory('camera', ['slide:up'], true, begun)
+  history.addTemplateToHistory('detail', ['slide:up', 'A'], true, seen)
+  history.addTemplateToHistory('camera', ['slide:up'], true, seen)
+  expect(visited()).toEqual(['home', 'camera', 'detail', 'camera'])
+  expect(history.findExpense('A')).toBe(seen)
 
-test('a mark that nobody has gone on from is no screen, and ends with the next one', () => {
-  history.addMark('WITHOUT_PICTURE', ['slide:right', 'id'], ['camera'])
-  expect(history.reloadCurrentTemplate()).toBe(true)
-  expect(opened).toHaveBeenCalledWith('home', undefined, ['filter'])
-  history.addTemplateToHistory('detail', ['slide:right', 'another'], true)
-  expect(visited()).toEqual(['home', 'detail'])
+  withExpense(begun, () => history.removeStepsOf(begun))
+  expect(visited()).toEqual(['home', 'detail', 'camera'])
+  withExpense(seen, () => expect(history.goOnWithInterrupted()).toBe(false))
+  withExpense(begun, () => expect(history.goOnWithInterrupted()).toBe(true))
+  expect(opened).toHaveBeenLastCalledWith('camera', 'slide:left')
 })
 
 test('a form can ask before it is left', () => {

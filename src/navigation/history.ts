@@ -1,3 +1,4 @@
+import { type ExpenseAtHand, expenseAtHand, withExpense } from '../core/expense_at_hand'
 import { controllerMember } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { getOppositeAnimation } from '../ui/animations'
@@ -12,15 +13,13 @@ export interface HistoryEntry {
   params: unknown[]
   /** Whether leaving the screen turns the animation that opened it round. */
   has_animation?: boolean
-  /** It says what the user is at, and has no screen: who goes back steps over it. */
-  isMark?: boolean
-  /** The screens on which somebody goes on with what the mark says. */
-  leadsTo?: string[]
+  /** What is being entered there. */
+  expense?: ExpenseAtHand
 }
 
 /** The screens that the user has passed through; going back opens one again with the arguments that it had. */
 export class AppHistory {
-  /** Oldest first; a name occurs once. */
+  /** Oldest first; a name occurs once, or once for each expense that somebody is entering. */
   history: HistoryEntry[] = []
   /** The last entry, which is the screen on display. */
   current_position = -1
@@ -39,28 +38,27 @@ export class AppHistory {
   }
 
   findTemplateIndex(name: string): number {
-    return this.history.findIndex((entry) => entry.name === name)
+    return this.history.findLastIndex((entry) => entry.name === name)
   }
 
   findCurrentTemplateName(): string | null {
     return this.history[this.current_position]?.name ?? null
   }
 
-  removeTemplateFromHistory(name: string): void {
-    this.cutTo(this.history.filter((entry) => entry.name !== name))
+  /** `expense`: only where it is being entered. */
+  removeTemplateFromHistory(name: string, expense?: ExpenseAtHand): void {
+    this.cutTo(this.history.filter((entry) => entry.name !== name || (expense && entry.expense !== expense)))
   }
 
   /**
    * Records a visit when the screen stands. One that is in the history already ends it there again; it keeps the
    * animation that opened it first, and its arguments unless it shows something else now.
    */
-  addTemplateToHistory(name: string, params: unknown[], hasAnimation?: boolean): void {
-    // Who has turned to something else, such as when the camera was refused, doesn't go on with it there.
-    if (this.history.at(-1)?.leadsTo?.includes(name) === false) this.removeNonNavigableEntry()
-    const index = this.findTemplateIndex(name)
+  addTemplateToHistory(name: string, params: unknown[], hasAnimation?: boolean, expense?: ExpenseAtHand): void {
+    const index = this.history.findLastIndex((entry) => entry.name === name && entry.expense === expense)
     const visited = this.history[index]
     if (!visited) {
-      this.cutTo([...this.history, { name, params, has_animation: hasAnimation }])
+      this.cutTo([...this.history, { name, params, has_animation: hasAnimation, expense }])
       return
     }
     const [animation, ...known] = visited.params
@@ -77,8 +75,6 @@ export class AppHistory {
 
   /** False when the user stays, or is asked first. */
   goBack(skipWarningCheck?: boolean): boolean {
-    const below = this.history[this.current_position - 1]
-    if (below?.isMark) this.removeTemplateFromHistory(below.name)
     const leaving = this.history[this.current_position]
     const target = this.history[this.current_position - 1]
     if (!leaving || !target) return false
@@ -97,9 +93,31 @@ export class AppHistory {
 
   /** Opens the current screen again; false when there is none. */
   reloadCurrentTemplate(animation?: string): boolean {
-    const current = this.history.findLast(({ isMark }) => !isMark)
+    const current = this.history.at(-1)
     if (current) this.open(current, animation)
     return current !== undefined
+  }
+
+  /** The expense that somebody has begun with, if its screens are still to be reached. */
+  findExpense(id: string): ExpenseAtHand | undefined {
+    return this.history.findLast(({ expense }) => expense?.id === id)?.expense
+  }
+
+  /** Nobody comes back to its screens any more, except to the one on display. */
+  removeStepsOf(expense: ExpenseAtHand): void {
+    const shown = this.history.at(-1)
+    this.cutTo(this.history.filter((entry) => entry === shown || entry.expense !== expense))
+  }
+
+  /**
+   * For who is through with the expense at hand: if they have begun with it while they were entering another one, that
+   * comes back. False for everybody else.
+   */
+  goOnWithInterrupted(): boolean {
+    const before = this.history.findLast(({ expense }) => expense !== expenseAtHand())
+    if (!before?.expense) return false
+    this.open(before, 'slide:left')
+    return true
   }
 
   /** Shows what an answer has changed. Whoever is at a form, or has gone on to the camera, keeps what stands there. */
@@ -110,10 +128,11 @@ export class AppHistory {
   }
 
   /** The page on display can add to the arguments, such as the month that a form was opened from. */
-  private open({ name, params }: HistoryEntry, animation: string | undefined): void {
+  private open({ name, params, expense = {} }: HistoryEntry, animation: string | undefined): void {
     const additional = currentPage().querySelector<HTMLElement>('input[data-additional-params]')?.dataset
       .additionalParams
-    this.callControllerMethod(name, [animation, ...params.slice(1), ...(additional?.split(',') ?? [])])
+    const args = [animation, ...params.slice(1), ...(additional?.split(',') ?? [])]
+    withExpense(expense, () => this.callControllerMethod(name, args))
   }
 
   /** Parks what a push message asks for until the app is ready. */
@@ -137,14 +156,6 @@ export class AppHistory {
     const target = controllerMember(route)
     if (!target) throw new Error(`No screen or action is named "${route}"`)
     return target(...params)
-  }
-
-  addMark(name: string, params: unknown[], leadsTo: string[]): void {
-    this.cutTo([...this.history, { name, params, has_animation: true, isMark: true, leadsTo }])
-  }
-
-  removeNonNavigableEntry(): void {
-    this.cutTo(this.history.filter(({ isMark }) => !isMark))
   }
 
   isInMyTeamExpenseDetail(): boolean {

@@ -20,6 +20,12 @@ export interface Screen {
   first?: boolean
   /** Nobody has to be logged in for it. */
   withoutSession?: boolean
+  /**
+   * Somebody enters an expense here, and comes back to what they have entered. Gets what the screen is opened with, and
+   * gives the id of a stored expense; without one it goes on with the expense at hand.
+   */
+  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own arguments
+  enters?: (...args: any[]) => string | null | undefined
   /** False for who may not see it any more: then a synchronization leads home. */
   isOffered?: () => boolean
   /** The hardware back button asks here whether to leave the app. */

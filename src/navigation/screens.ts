@@ -1,4 +1,5 @@
 import { globalConfig } from '../core/config/global'
+import { type ExpenseAtHand, expenseAtHand, takeInHand, withExpense } from '../core/expense_at_hand'
 import { lateFile, withShared } from '../core/late'
 import { logError } from '../core/logging'
 import { addToController } from '../core/registry'
@@ -29,6 +30,13 @@ export function addScreens(added: Record<string, Screen>): void {
   }
 }
 
+/** What a screen is about to show, when an expense is entered there. */
+function expenseFor({ enters }: Screen, args: unknown[]): ExpenseAtHand | undefined {
+  const id = enters?.(...args)
+  if (!id || expenseAtHand().id === id) return enters && expenseAtHand()
+  return app_history.findExpense(id) ?? { id }
+}
+
 /**
  * The life of a screen: its code and data are fetched while the one before it stays; then it enters the history and is
  * shown. Resolves with whether it came to that: the user may have gone elsewhere meanwhile, or out of the session.
@@ -43,14 +51,16 @@ async function open(
   const isWanted = beginVisit(screen.withoutSession)
   // What somebody has begun before their logout shows nobody anything after it.
   if (!isWanted()) return false
+  const entered = expenseFor(screen, args)
+  const expense = entered ?? {}
   beginWait()
   let code: ScreenCode | undefined
   let data: unknown
   try {
     code = await arrival()
     if (!isWanted()) return false
-    data = await code.load?.(...args)
-    if (code.prepare && isWanted()) data = code.prepare(data)
+    data = await withExpense(expense, () => code?.load?.(...args))
+    if (code.prepare && isWanted()) data = withExpense(expense, () => code?.prepare?.(data))
   } catch (error) {
     logError(error, `${name.toUpperCase()}_ERROR`)
     if (!isWanted()) return false
@@ -64,10 +74,11 @@ async function open(
     data = code.failure()
   }
   if (!isWanted()) return false
+  takeInHand(expense)
   if (screen.root) {
     app_history.resetHistory(name, [animation, ...args], true)
     sideMenuController.highlightOption(name)
-  } else app_history.addTemplateToHistory(name, [animation, ...args], true)
+  } else app_history.addTemplateToHistory(name, [animation, ...args], true, entered)
   const template = code.template?.(data) ?? name
   // Whatever it is drawn with, it stays the same screen.
   screens[template] ??= screen

@@ -37,7 +37,7 @@ export const isUntouched = (form: HTMLElement): boolean => untouched.get(form) =
 export const isBegun = (form: HTMLElement): boolean => begun.has(form)
 
 /** For a form drawn anew with what its user has entered in another. */
-export function goOnWith(former: HTMLElement | null, form: HTMLElement): void {
+export function goOnWith(former: HTMLElement | undefined, form: HTMLElement): void {
   begun.add(form)
   untouched.set(form, (former && untouched.get(former)) ?? '')
 }
@@ -124,13 +124,17 @@ export function asksBefore(goOn: () => unknown): boolean {
   document.querySelector<HTMLElement>(':is(input, textarea):focus')?.blur()
   // What is on its way to the server, or leaves by itself, isn't lost.
   if (!isTypedIn(document) || savesInSight().length > 0 || globalConfig.ux.animating) return false
+  askToLeave(goOn)
+  return true
+}
+
+export function askToLeave(goOn: () => unknown): void {
   waiting = goOn
   void askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries'), {
     name: getLocalizedString('lang-continue'),
     event_class: 'js-leave-form',
     color: 'bg-c-3 color-w-0100',
   })
-  return true
 }
 
 function leave(open?: () => unknown): void {

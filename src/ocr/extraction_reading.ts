@@ -40,7 +40,7 @@ export async function handleDextano(reading: Reading, { picture, pages, saved }:
   if (isBlank(letters) && isBlank(dextano)) return false
   const annotation = isBlank(letters) ? await lettersOf(picture, pages) : letters
   await saved.catch(() => undefined)
-  if (!ocr.isCurrent(reading)) return true
+  if (!(await ocr.goesOn(reading))) return true
 
   const resource = answer.resource ?? ''
   const kept = (answer.images ?? []).map((uri) => ({ remote_path: uri, remote_uri: uri }))
@@ -56,7 +56,7 @@ export async function handleDextano(reading: Reading, { picture, pages, saved }:
     logError(error, 'PROCESSING_OCR_FAIL')
   }
   const qr = await qrCode
-  if (!ocr.isCurrent(reading)) return true
+  if (!(await ocr.goesOn(reading))) return true
   mergeExternalOutputs({ dextano, ocr: { ...ocr.getData() }, qr })
   const local = ocr.getDataProperty<ExpenseImage[]>('images') ?? []
   const stored = local.map(({ local_path }, page) => ({ local_path, ...kept[page] }))

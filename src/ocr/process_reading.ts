@@ -25,7 +25,7 @@ export async function processOCRData(reading: Reading, { data }: VisionResponse)
   const { annotation, remote_path, remote_uri, images = [] } = data ?? {}
   if (!annotation || isEmpty(annotation)) return
   const { result, complement, rows } = await extract(annotation)
-  if (!ocr.isCurrent(reading)) return
+  if (!(await ocr.goesOn(reading))) return
   noteRows(rows)
 
   const candidates = result.cif.length > 0 ? result.cif : complement.cif
@@ -76,7 +76,7 @@ async function completeFrom(reading: Reading, cif: string, { locale }: OcrEngine
   const inTime = <Found>(search: Promise<Found>) => Promise.race([search, waited(patience)])
   const name = findMerchantName(cif, locale).catch((error) => logError(error, 'GETTING_BUSINESS_NAME_ERROR'))
   const [businessName, template] = await Promise.all([inTime(name), inTime(getIKSFromServer(cif))])
-  if (!ocr.isCurrent(reading)) return
+  if (!(await ocr.goesOn(reading))) return
   if (businessName) ocr.setDataProperty('business_name', businessName)
   if (!template) return
   saveIKSInLocalStorage(cif, template)

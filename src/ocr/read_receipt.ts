@@ -21,7 +21,7 @@ export interface ConfirmedPicture {
 export async function readReceipt(reading: Reading, confirmed: ConfirmedPicture): Promise<void> {
   try {
     const isRead = isDextanoActive() && (await handleDextano(reading, confirmed))
-    if (!isRead && ocr.isCurrent(reading)) await sendImageToAPIAndProcessOCR(reading, confirmed)
+    if (!isRead && (await ocr.goesOn(reading))) await sendImageToAPIAndProcessOCR(reading, confirmed)
   } catch (error) {
     logError(error, 'PROCESSING_OCR_FAIL')
   }
@@ -31,5 +31,5 @@ export async function readReceipt(reading: Reading, confirmed: ConfirmedPicture)
 /** The service recognizes the letters, the phone makes sense of them. */
 async function sendImageToAPIAndProcessOCR(reading: Reading, { picture, pages, saved }: ConfirmedPicture) {
   const [answer] = await Promise.all([sendOCRRequest(picture, pages), saved.catch(() => undefined)])
-  if (ocr.isCurrent(reading)) await processOCRData(reading, answer)
+  if (await ocr.goesOn(reading)) await processOCRData(reading, answer)
 }

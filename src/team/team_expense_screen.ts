@@ -1,6 +1,5 @@
 import { globalConfig } from '../core/config/global'
 import { features } from '../core/features'
-import { ocr } from '../core/receipt_reading'
 import type { Category } from '../core/records/category'
 import type { CostCenter } from '../core/records/cost_center'
 import type { Expense } from '../core/records/expense'
@@ -63,8 +62,6 @@ export async function load(expenseId: string, companyId?: string, departmentId?:
 /** The form, to look at. */
 export function prepare({ expense, type_id, entity, category }: Awaited<ReturnType<typeof load>>) {
   const { expenseController, entityRepository, companyRepository } = modules
-  ocr.layAside()
-  expenseModel.resetData()
   if (expense.alerts) expenseModel.setData(expense.alerts, 'alerts')
   expenseModel.setData(expense.attachments ?? [], 'attachments')
   expenseModel.setData(expense, 'current_expense_from_json')

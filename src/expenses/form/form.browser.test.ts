@@ -1,8 +1,9 @@
 import { merge } from 'lodash-es'
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../../test/whole_app'
 import { getCurrentUser } from '../../core/current_user'
+import { takeInHand } from '../../core/expense_at_hand'
 import { file_manager } from '../../core/files/file_manager'
 import { readList } from '../../core/files/read_list'
 import { ocr, type ReadReceipt } from '../../core/receipt_reading'
@@ -15,6 +16,7 @@ import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import { androidBackButtonController } from '../../navigation/back_button'
 import { readForm } from '../../navigation/forms'
+import { app_history } from '../../navigation/history'
 import { feedbackModal } from '../../navigation/modals'
 import { giveUpVisit } from '../../navigation/screen_loader'
 import { dayjs } from '../../ui/dates'
@@ -40,6 +42,11 @@ beforeAll(async () => {
   await openAppAs('lucia@brisaluz.example')
   const stored = [{ ...receipt, ...locked, date: '2026-03-04 10:20:30' }, longAgo, refund]
   await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, ...stored])
+})
+
+beforeEach(() => {
+  takeInHand({})
+  app_history.resetHistory('home', [])
 })
 
 const find = <T extends HTMLElement = HTMLInputElement>(selector: string) => currentPage().querySelector<T>(selector)!
@@ -354,9 +361,10 @@ test('a form that is drawn anew, as after a save, stays where its user was', asy
 
 test('a receipt that is photographed for a form in another currency brings its amount', async () => {
   await controller.newTicket(undefined, 2)
+  await type('#comments', 'Taxi')
   await controller.updateTicketCurrency('USD')
   ocr.setData({ local_path: 'receipt.jpg', amount: 50, currency: 'EUR' })
-  await controller.newTicket(undefined, 2, true)
+  await controller.newTicket(undefined, 2)
   await expect.poll(() => Number(values().amount)).toBeGreaterThan(0)
   const { rate_amount, rate, amount } = values()
   expect([Number(rate_amount), amount]).toEqual([50, (50 / Number(rate)).toFixed(2)])
@@ -404,10 +412,11 @@ test('a new expense keeps its own receipt, whatever its user looks at meanwhile'
     { ...longAgo, ...other, _id: 'read', ocr: other },
   ])
   photograph({ local_path: 'receipt.jpg', business_name: 'Casa Lucio' })
+  await controller.newTicket(undefined, 2)
   await controller.detail(undefined, 'read')
   expect(ocr.getData()).toEqual(other)
-  await controller.newTicket(undefined, 2)
-  expect(values()).toMatchObject({ local_path: 'receipt.jpg', name: 'Casa Lucio' })
+  app_history.goBack()
+  await expect.poll(() => values()).toMatchObject({ local_path: 'receipt.jpg', name: 'Casa Lucio' })
   ocr.resetData()
 })
 

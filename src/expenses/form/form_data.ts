@@ -11,6 +11,7 @@ import type { Expense, ExpenseImage } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
 import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
+import { isBegun } from '../../navigation/typed_forms'
 import { rateFields } from '../amount_fields'
 import { isUnconverted } from '../exchange_rates'
 import { comesFromAnExternalSource } from '../external_source'
@@ -57,20 +58,17 @@ export interface ExpenseFormData {
 /** What the `load` of a form hands on. */
 interface Opening {
   records: FormRecords
-  /** What was read from a picture that has been taken for this form. */
-  keepOcr?: boolean
-  /** What its user has entered, when it comes back from the camera. */
-  keepState?: boolean
   active_slide?: number | string
 }
 
-/** Begins with the form of an expense. The state that all forms share is that of this one from now on. */
-export function beginForm({ records, keepOcr, keepState, active_slide }: Opening): ExpenseFormData {
-  if (records.stored) ocr.layAside(keepOcr)
-  else if (keepOcr) ocr.takeUp()
-  else ocr.resetData()
-  if (!keepState) expenseModel.resetData()
-  return { ...fillForm(records), active_slide, hasEntries: keepState }
+/** The form of the expense at hand. Whoever comes back to one that they have begun with finds it as they have left it. */
+export function beginForm({ records, active_slide }: Opening): ExpenseFormData {
+  const { form } = expenseModel.getData()
+  // What waited for its category has just got one.
+  const hasEntries = comesFromAnExternalSource() || (form !== undefined && isBegun(form))
+  // What nobody has touched follows what is stored by now.
+  if (!hasEntries) expenseModel.resetData()
+  return { ...fillForm(records), active_slide, hasEntries }
 }
 
 /**

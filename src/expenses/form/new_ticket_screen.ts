@@ -9,18 +9,17 @@ export { afterRender } from './after_render'
 export { templateOf as template } from './fields_of_form'
 export { beginForm as prepare } from './form_data'
 export { drawn } from './redraw'
-export { leaveForm as leave } from './start_form'
 
 const { ticket, factura, dieta } = globalConfig.tickets.types
 
 /** The form of a new expense in a category, or of an allowance. What was read from its receipt fills it. */
-export async function load(categoryId: number | string, keepState = false) {
-  // Its user may have chosen another one since, and come back from the camera.
-  const { type_id = typeToStartWith(), ocr_category = categoryId } = keepState ? expenseModel.getData() : {}
+export async function load(categoryId: number | string) {
+  // Its user may have chosen another one since, and come back.
+  const { type_id = typeToStartWith(), ocr_category = categoryId } = expenseModel.getData()
   const isAllowance = await modules.allowanceRepository.getAllowanceById(ocr_category)
   const records = await getExpenseTemplateData('new', isAllowance ? dieta : type_id, ocr_category)
-  return { records, keepOcr: true, keepState }
+  return { records }
 }
 
 const typeToStartWith = (): number =>
-  (ocr.ofNewExpense().type_id as number) || (settingsRepository.getSettings('invoice_by_default') ? factura : ticket)
+  (ocr.getData().type_id as number) || (settingsRepository.getSettings('invoice_by_default') ? factura : ticket)

@@ -1,20 +1,14 @@
 import './form.css'
-import { expenseForm } from '../../navigation/expense_form'
+import { expenseModel } from '../../core/state_models'
 import { goOnWith, isBegun, noteAsStored } from '../../navigation/typed_forms'
 import { markRefusedFields } from '../refused_expenses'
 import type { ExpenseFormData } from './form_data'
 import { startInputs } from './redraw'
 
-/** The form that its user has left for the camera. */
-let left: HTMLElement | null = null
-
-export function leaveForm(next: string): void {
-  if (next === 'camera') left = expenseForm()
-}
-
 /** What every expense form needs once it stands. From then on it tells whether its user has changed a stored expense. */
 export async function startForm(form: HTMLElement, data: ExpenseFormData): Promise<void> {
-  if (data.hasEntries) goOnWith(left, form)
+  if (data.hasEntries) goOnWith(expenseModel.getData('form'), form)
+  expenseModel.setData(form, 'form')
   await startInputs(form, data)
   markRefusedFields(form, data.ticket)
   // On a slow phone the user begins before all is there: what has been entered by then is not what is stored.
