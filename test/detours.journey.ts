@@ -78,12 +78,15 @@ const takePicture: Do = async (page) => {
   await (await chooser).setFiles({ name: 'any.jpg', mimeType: 'image/jpeg', buffer: await photo })
 }
 
+/** How to take a picture need be said only once. */
 const waitForCamera: Do = async (page) => {
   await page.locator('.data-contenido.current.bg-transparent').waitFor()
   await atRest(page)
-  const help = page.locator('.mensaje').getByRole('button', { name: 'Aceptar' })
-  if (await help.isVisible()) await help.tap()
-  await help.waitFor({ state: 'hidden' })
+  const never = page.getByRole('checkbox', { name: 'No volver a mostrar' })
+  if (!(await never.isVisible())) return
+  await never.tap()
+  await tap(page, 'Aceptar')
+  await never.waitFor({ state: 'hidden' })
 }
 
 const confirm: Do = (page) => tap(page, 'Confirmar')
@@ -257,7 +260,7 @@ async function save({ page, sandbox }: Phone): Promise<void> {
   await (isSheet ? saveButton(page) : page.locator(onScreen('.button[data-ruta^="save"]')).last()).tap()
   const goOn = page.locator('.mensaje [class*="save-ticket-no-check"]')
   for (let patience = 20; (await countSaves()) === before; patience -= 1) {
-    if (patience === 0) throw new Error('The form can not be saved')
+    if (patience === 0) throw new Error('The service gets nothing')
     await atRest(page)
     if (await goOn.isVisible()) await goOn.tap()
   }
@@ -278,65 +281,71 @@ async function storedSince(before: State, { sandbox }: Phone): Promise<unknown[]
   return found.map((one) => JSON.parse(plain(one)))
 }
 
+/** What a way leads to. */
 interface Outcome {
-  /** What the screen held before the detour, and after it. */
-  left?: string[]
-  found?: string[]
+  /** By the steps with a detour: what the screen held before, and after it. */
+  before: Record<string, string[]>
+  after: Record<string, string[]>
   stored: unknown[]
 }
 
-/** Goes a way to its end, with a detour at one of its steps or with none. */
-async function enter(phone: Phone, way: string, at?: string, detour?: Do): Promise<Outcome> {
+/** Goes a way to its end, with the given detours at its steps. */
+async function enter(phone: Phone, way: string, at: Record<string, string> = {}): Promise<Outcome> {
   const app = way === 'several pages' ? { camera_capture_mode: 'multiple', multiple_mode_max_images: 3 } : {}
   const company = { id: 11, alert_types_company: [], settings: { settings: { app } } }
   await goHome(phone, 'lucia', { days: 12, companies: [company] })
   const start = await phone.sandbox.state()
   const { page } = phone
-  const held: string[][] = []
+  const before: Outcome['before'] = {}
+  const after: Outcome['after'] = {}
+  const isSeen = (sign: string) => page.locator(sign).first().isVisible()
+  let screen = ''
   for (const { name, go, sign, choose } of ways[way]!) {
-    const isHere = () => page.locator(sign).first().isVisible()
     await go(page)
     await page.locator(sign).first().waitFor()
-    if (name === at) {
+    if (!choose) screen = sign
+    if (at[name]) {
       await atRest(page)
-      held.push(await read(page))
-      await detour!(page)
+      before[name] = await read(page)
+      await detours[at[name]]!(page)
       await atRest(page)
-      if (choose && !(await isHere())) {
-        await go(page)
-        await atRest(page)
-      }
-      const screen = page.locator('.data-contenido.current')
-      if (!(await isHere())) throw new Error(`Back leads to "${(await screen.innerText()).slice(0, 50)}"`)
-      held.push(await read(page))
+      const found = await page.locator('.data-contenido.current').innerText()
+      if (!(await isSeen(screen))) throw new Error(`From "${name}", Back leads to "${found.slice(0, 50)}"`)
+      if (!(await isSeen(sign))) await go(page)
+      await atRest(page)
+      after[name] = await read(page)
     }
     if (!choose) continue
     await choose(page)
     await atRest(page)
   }
   await save(phone)
-  const [left, found] = held
-  return { left, found, stored: await storedSince(start, phone) }
+  return { before, after, stored: await storedSince(start, phone) }
 }
 
 const phones: Phone[] = []
 afterAll(() => Promise.all(phones.map((phone) => phone.close())))
 const undisturbed: Record<string, Promise<Outcome>> = {}
 
+/** Each detour at each step by itself. */
 const all = Object.entries(ways).flatMap(([way, steps]) =>
-  steps.flatMap(({ name }) => Object.keys(detours).map((detour) => [way, name, detour] as const)),
+  steps.flatMap(({ name }) => Object.keys(detours).map((detour) => [way, `${name}: ${detour}`])),
 )
-/** Each way, and each detour at different steps. */
-const some: typeof all = [['a payment without its photo', 'preview', 'another expense changed']]
+/** Some ways, with one detour after the other. */
+const some = ['by photo', 'a payment without its photo', 'a stored expense', 'kilometres'].map((way) => {
+  const kinds = Object.keys(detours)
+  return [way, ways[way]!.map(({ name }, place) => `${name}: ${kinds[place % kinds.length]}`).join(', ')]
+})
 
-/** `DETOURS=all npm test -- detours --sequence.concurrent --maxConcurrency 3` goes them all, on three phones. */
-test.each(process.env.DETOURS ? all : some)('%s, at "%s": %s changes nothing', async (way, step, detour) => {
+/** `DETOURS=all npm test -- detours --sequence.concurrent --maxConcurrency 3` tries them all, on three phones. */
+test.each(process.env.DETOURS ? all : some)('a detour changes nothing (%s; %s)', async (way, list) => {
   const phone = phones.pop() ?? (await openPhone())
   try {
-    undisturbed[way] ??= enter(phone, way)
-    const { stored } = await undisturbed[way]
-    const outcome = await enter(phone, way, step, detours[detour])
-    expect(outcome).toEqual({ ...outcome, found: outcome.left, stored })
+    undisturbed[way!] ??= enter(phone, way!)
+    const { stored } = await undisturbed[way!]!
+    const at = Object.fromEntries(list!.split(', ').map((one) => one.split(': ')))
+    const outcome = await enter(phone, way!, at)
+    expect(outcome).toEqual({ ...outcome, after: outcome.before, stored })
   } finally {
     phones.push(phone)
   }
