@@ -31,7 +31,7 @@ interface Step {
   go: Do
   /** Can be seen there, and on no step before. */
   sign: string
-  /** Of a list over a form: it has gone when its user comes back, who opens it again. */
+  /** Of what lies over a screen: it has gone when its user comes back, who opens it again and goes on with this. */
   choose?: Do
 }
 
@@ -96,14 +96,15 @@ const camera = (go: Do, name = 'camera'): Step => ({
   sign: onScreen('.camera-button'),
 })
 const preview = (name = 'preview'): Step => ({ name, go: takePicture, sign: onScreen('#preview_photo') })
-const categories = (go: Do, name = 'categories'): Step => ({ name, go, sign: onScreen('.tile') })
+const tile = (name: string) => onScreen(`.tile:has-text("${name}")`)
+const categories = (go: Do): Step => ({ name: 'categories', go, sign: tile('Peaje') })
 const form = (go: Do, id = 'new', name = 'form'): Step => ({
   name,
   go,
   sign: onScreen(`.js-expense-data-container[data-id="${id}"]`),
 })
 const comment = { comments: 'Con el cliente' }
-const typed = (id?: string, entries = comment): Step => form(type(entries), id, 'typed')
+const typed = (id?: string, entries: Record<string, string> = comment): Step => form(type(entries), id, 'typed')
 const list = (name: string, opener: string, choice: string, hasText?: string): Step => ({
   name,
   go: tapOn(onScreen(opener)),
@@ -121,38 +122,32 @@ const lists = [
 const ways: Record<string, Step[]> = {
   'by hand': [
     categories(add('Añadir manualmente')),
-    form(tapOn(onScreen('.tile'), 'Aparcamiento')),
-    typed('new', { ...comment, ...{ name: 'Garaje Norte', amount: '12.5', ticket_num: 'A-1' } }),
+    form(tapOn(tile('Aparcamiento'))),
+    typed('new', { ...comment, name: 'Garaje Norte', amount: '12.5', ticket_num: 'A-1' }),
     ...lists,
     camera(tapOn(onScreen('.no_pic')), 'camera from the form'),
     preview('preview from the form'),
     form(confirm, 'new', 'form with its photo'),
   ],
-  'by photo': [
-    camera(add('Hacer foto')),
-    preview(),
-    categories(confirm),
-    form(tapOn(onScreen('.tile'), 'Formación')),
-    typed(),
-  ],
+  'by photo': [camera(add('Hacer foto')), preview(), categories(confirm), form(tapOn(tile('Formación'))), typed()],
   'several pages': [
     camera(add('Hacer foto')),
     preview(),
     camera(tapOn(onScreen('.js-add-other-pic-handler')), 'second camera'),
     preview('second preview'),
     categories(confirm),
-    form(tapOn(onScreen('.tile'), 'Formación')),
+    form(tapOn(tile('Formación'))),
   ],
   'a payment without its photo': [
     camera(tapOn(onScreen('[data-id="e1"]'))),
     preview(),
     categories(confirm),
-    form(tapOn(onScreen('.tile'), 'Peaje'), 'e1'),
+    form(tapOn(tile('Peaje')), 'e1'),
     typed('e1'),
   ],
   'an invoice without its category': [
     categories(tapOn(onScreen('[data-id="e17"]'))),
-    form(tapOn(onScreen('.tile'), 'Peaje'), 'e17'),
+    form(tapOn(tile('Peaje')), 'e17'),
     typed('e17'),
   ],
   'a stored expense': [form(tapOn(onScreen('[data-id="e3"]')), 'e3'), typed('e3'), ...lists.slice(1)],
@@ -177,8 +172,8 @@ const ways: Record<string, Step[]> = {
   ],
   'an allowance': [
     categories(add('Añadir manualmente')),
-    categories(tapOn(onScreen('.tile'), 'Dietas'), 'allowances'),
-    form(tapOn(onScreen('.tile'), 'Media dieta')),
+    { name: 'allowances', go: tapOn(tile('Dietas')), sign: tile('Media dieta') },
+    form(tapOn(tile('Media dieta'))),
     typed(),
     list('other allowances', '.js-change-allowance', inSheet('.tile'), 'Dieta completa'),
   ],
@@ -260,7 +255,7 @@ async function save({ page, sandbox }: Phone): Promise<void> {
   await (isSheet ? saveButton(page) : page.locator(onScreen('.button[data-ruta^="save"]')).last()).tap()
   const goOn = page.locator('.mensaje [class*="save-ticket-no-check"]')
   for (let patience = 20; (await countSaves()) === before; patience -= 1) {
-    if (patience === 0) throw new Error('The service gets nothing')
+    if (patience === 0) throw new Error(`The service gets nothing. ${await page.locator('.mensaje').innerText()}`)
     await atRest(page)
     if (await goOn.isVisible()) await goOn.tap()
   }
@@ -294,13 +289,15 @@ async function enter(phone: Phone, way: string, at: Record<string, string> = {})
   const app = way === 'several pages' ? { camera_capture_mode: 'multiple', multiple_mode_max_images: 3 } : {}
   const company = { id: 11, alert_types_company: [], settings: { settings: { app } } }
   await goHome(phone, 'lucia', { days: 12, companies: [company] })
-  const start = await phone.sandbox.state()
-  const { page } = phone
+  const { page, sandbox } = phone
+  const start = await sandbox.state()
   const before: Outcome['before'] = {}
   const after: Outcome['after'] = {}
   const isSeen = (sign: string) => page.locator(sign).first().isVisible()
   let screen = ''
   for (const { name, go, sign, choose } of ways[way]!) {
+    // A photo is still being read when its user turns to something else.
+    if (at[name] && name === 'categories') await sandbox.faults([{ path: '/api/ocr/getText', hold: true }])
     await go(page)
     await page.locator(sign).first().waitFor()
     if (!choose) screen = sign
@@ -308,6 +305,7 @@ async function enter(phone: Phone, way: string, at: Record<string, string> = {})
       await atRest(page)
       before[name] = await read(page)
       await detours[at[name]]!(page)
+      await sandbox.faults([])
       await atRest(page)
       const found = await page.locator('.data-contenido.current').innerText()
       if (!(await isSeen(screen))) throw new Error(`From "${name}", Back leads to "${found.slice(0, 50)}"`)
@@ -331,19 +329,20 @@ const undisturbed: Record<string, Promise<Outcome>> = {}
 const all = Object.entries(ways).flatMap(([way, steps]) =>
   steps.flatMap(({ name }) => Object.keys(detours).map((detour) => [way, `${name}: ${detour}`])),
 )
-/** Some ways, with one detour after the other. */
-const some = ['by photo', 'a payment without its photo', 'a stored expense', 'kilometres'].map((way) => {
+/** Three ways, with a detour at every second step. */
+const some = ['by hand', 'a payment without its photo', 'a stored expense'].map((way) => {
   const kinds = Object.keys(detours)
-  return [way, ways[way]!.map(({ name }, place) => `${name}: ${kinds[place % kinds.length]}`).join(', ')]
+  const steps = ways[way]!.filter((_, place) => place % 2 === 0)
+  return [way, steps.map(({ name }, place) => `${name}: ${kinds[place % kinds.length]}`).join(', ')]
 })
 
 /** `DETOURS=all npm test -- detours --sequence.concurrent --maxConcurrency 3` tries them all, on three phones. */
-test.each(process.env.DETOURS ? all : some)('a detour changes nothing (%s; %s)', async (way, list) => {
+test.each(process.env.DETOURS ? all : some)('a detour changes nothing (%s; %s)', async (way, plan) => {
   const phone = phones.pop() ?? (await openPhone())
   try {
     undisturbed[way!] ??= enter(phone, way!)
     const { stored } = await undisturbed[way!]!
-    const at = Object.fromEntries(list!.split(', ').map((one) => one.split(': ')))
+    const at = Object.fromEntries(plan!.split(', ').map((one) => one.split(': ')))
     const outcome = await enter(phone, way!, at)
     expect(outcome).toEqual({ ...outcome, after: outcome.before, stored })
   } finally {
