@@ -206,6 +206,9 @@ const goTo =
 const otherForm = onScreen('.js-expense-data-container[data-id="e9"]')
 const openOther = goTo(otherForm, (page) => openLink(page, 'my/expense/e9'))
 
+/** Of the phone's own: a message asks for its photo. */
+const payment = 'e19'
+
 const detours: Record<string, Do> = {
   'a link': inTurn(openOther, pressBack),
   'a message': inTurn(
@@ -224,6 +227,22 @@ const detours: Record<string, Do> = {
     pressBack,
     tapOn('.js-leave-form'),
   ),
+  'a payment completed': inTurn(
+    goTo(onScreen('.camera-button'), async (page) => {
+      await push(page, { id: 2002, user_id: 101, notification_type: 1, data: { expense_id: payment } }, true)
+      await comeToFront(page)
+    }),
+    waitForCamera,
+    takePicture,
+    confirm,
+    tapOn(tile('Peaje')),
+    tapOn(onScreen(`.js-expense-data-container[data-id="${payment}"] .button[data-ruta="saveTicket"]`)),
+    (page) =>
+      page
+        .locator(onScreen(`[data-id="${payment}"]`))
+        .first()
+        .waitFor({ state: 'detached' }),
+  ),
 }
 
 /** The tests begin at ten o'clock, and new pictures are named after the moment. */
@@ -231,7 +250,7 @@ const withoutTime = (text: string) => text.replace(/10:\d\d(:\d\d)?/g, 'now').re
 
 /** What the screen holds, field by field. */
 const read = async (page: Page): Promise<string[]> => {
-  const fields = ':is(input, textarea, select, [data-code], .field-choice, .field-text, img)'
+  const fields = ':is(input, textarea, select, [data-code], .field-choice, .field-text, img):not(.display-n)'
   const held = await page.locator(`${onScreen(fields)}, ${inSheet(`${fields}:visible`)}`).evaluateAll((all) =>
     all.map((one) => {
       const { type, checked, value, name } = one as HTMLInputElement
@@ -261,7 +280,7 @@ async function save({ page, sandbox }: Phone): Promise<void> {
   }
 }
 
-/** Everything that the service has got since. Pictures go by their sizes. */
+/** Everything that the service has got since, but for the payment that was completed. Pictures go by their sizes. */
 async function storedSince(before: State, { sandbox }: Phone): Promise<unknown[]> {
   const records = ({ expenses, advance_payment_lines }: State) =>
     [...expenses, ...advance_payment_lines].map((one) => JSON.stringify(one))
@@ -273,7 +292,7 @@ async function storedSince(before: State, { sandbox }: Phone): Promise<unknown[]
       withoutTime(record),
     )
   const found = records(now).filter((one) => !known.has(one))
-  return found.map((one) => JSON.parse(plain(one)))
+  return found.map((one) => JSON.parse(plain(one))).filter(({ _id }) => _id !== payment)
 }
 
 /** What a way leads to. */
