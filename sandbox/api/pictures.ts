@@ -8,12 +8,25 @@ import type { State } from '../state.ts'
 function shown(call: Call): Response {
   caller(call)
   const { name } = call.params
-  const picture = call.state.pictures.find((one) => one.name === name) ?? printed(call, name)
-  return new Response(new Uint8Array(picture.bytes), { headers: { 'content-type': picture.type } })
+  return picture(call.state.pictures.find((one) => one.name === name) ?? printed(call, name))
 }
 
-/** The second address is that of the extraction service's pictures. */
-export const pictures: Requests = { 'GET /api/pictures/:name': shown, 'GET /api/storage/pictures/:name': shown }
+const picture = ({ bytes, type }: { bytes: Uint8Array; type: string }) =>
+  new Response(new Uint8Array(bytes), { headers: { 'content-type': type } })
+
+/** For who has none to photograph. */
+function anyReceipt({ state }: Call): Response {
+  const expense = state.expenses.find(({ ocr }) => ocr)
+  if (!expense) throw notFound()
+  return picture({ type: 'image/png', bytes: receipt(expense, 0) })
+}
+
+export const pictures: Requests = {
+  'GET /api/pictures/:name': shown,
+  /** The extraction service's pictures. */
+  'GET /api/storage/pictures/:name': shown,
+  'GET /sandbox/receipt.png': anyReceipt,
+}
 
 /** The sample's receipts are drawn when somebody looks at them. */
 function printed({ state }: Call, name = '') {

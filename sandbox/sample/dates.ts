@@ -6,10 +6,15 @@ export const stamp = (date: Date) =>
 
 export const dayOf = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 
-/** Midnight, some days ago. */
+/**
+ * Midnight, some days ago. In the first week of a month nothing has happened since it began: the newest month would
+ * hardly have an expense in it.
+ */
 export function daysAgo(days: number): Date {
-  const date = new Date()
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() - days)
+  const now = new Date()
+  const today = now.getDate()
+  const quiet = days > 0 && today <= 7 ? today - 1 : 0
+  return new Date(now.getFullYear(), now.getMonth(), today - days - quiet)
 }
 
 export const at = (day: Date, hours: number, minutes = 0) =>

@@ -46,9 +46,11 @@ export function withPapers(expenses: Expense[]): void {
 
 /** A supplier has sent the invoice of a meal whose receipt was photographed before. */
 export function invoiceTwin(expenses: Expense[], _id: string): Twins | undefined {
-  const receipt = expenses.find(
-    (one) => one.type_id === 0 && one.category_id === 102 && one.cif && !one.report_id && one.source === 'SOURCE_APP',
+  const lunches = expenses.filter(
+    (one) => one.type_id === 0 && one.category_id === 102 && one.cif && one.source === 'SOURCE_APP',
   )
+  const receipt = lunches.find((one) => !one.report_id) ?? lunches[0]
+  if (receipt) receipt.report_id = null
   const own = { _id, id: _id, type_id: 1, ticket_num: 'F-2208', source: 'SOURCE_GESTOR', card_id: null, comments: null }
   return receipt && { receipt, invoice: { ...receipt, ...own, ocr: null, images: null, local_path: null } }
 }

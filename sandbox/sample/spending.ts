@@ -74,8 +74,8 @@ function travelDay(random: Random, there: (typeof abroad)[number] | undefined): 
 }
 
 /**
- * The expenses of somebody who is often on the road, newest first; without ids yet. They end yesterday,
- * so that the sample stays the same all day.
+ * The expenses of somebody who is often on the road, newest first; without ids yet. They end yesterday
+ * at the latest, so that the sample stays the same all day.
  */
 export function spending(owner: Person, days: number, seed: number, company_id = owner.companies[0]!.id): Expense[] {
   const random = new Random(seed)
