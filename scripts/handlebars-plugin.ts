@@ -6,6 +6,7 @@ import { helperNames } from './helper-names.ts'
 
 const sources = join(import.meta.dirname, '../src')
 const folder = join(sources, 'vistas')
+const allTemplates = join(folder, 'all.ts')
 
 /**
  * Compiles the templates at build time, so that only the small runtime travels to the phone. A call of a helper that
@@ -35,9 +36,15 @@ export function handlebarsTemplates(): Plugin {
     watchChange(file) {
       if (file.endsWith('.ts')) knownHelpers = undefined
     },
+    /** A template that comes or goes changes the file that holds all of them. */
+    hotUpdate({ type, file, modules }) {
+      const all = this.environment.moduleGraph.getModuleById(allTemplates)
+      if (type !== 'update' && file.endsWith('.hbs') && all) return [...modules, all]
+      return undefined
+    },
     /** Unbundled, hundreds of templates would be as many requests. */
     load(id) {
-      if (!isServed || id !== join(folder, 'all.ts')) return undefined
+      if (!isServed || id !== allTemplates) return undefined
       const files = templates().map((path) => join(folder, path))
       for (const file of files) this.addWatchFile(file)
       return [runtime, ...files.map((file) => registration(readFileSync(file, 'utf8'), file))].join('\n')
