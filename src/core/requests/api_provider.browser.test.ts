@@ -41,14 +41,15 @@ test('one refresh serves every request that an expired token has refused', async
 
   expect(answers.map(({ data }) => data)).toEqual(['/api/slow', '/api/first', '/api/second'])
   expect(tokens()).toEqual(['new', 'new-refresh'])
-  expect(requests.map(({ path, headers }) => `${path} ${headers.Authorization}`)).toEqual([
-    '/api/slow Bearer old',
-    '/api/first Bearer old',
-    '/oauth/token undefined',
-    '/api/second Bearer old',
-    '/api/second Bearer new',
+  // Those that run side by side arrive in any order.
+  expect(requests.map(({ path, headers }) => `${path} ${headers.Authorization}`).sort()).toEqual([
     '/api/first Bearer new',
+    '/api/first Bearer old',
+    '/api/second Bearer new',
+    '/api/second Bearer old',
     '/api/slow Bearer new',
+    '/api/slow Bearer old',
+    '/oauth/token undefined',
   ])
 })
 
