@@ -1,7 +1,7 @@
 import { playwright } from '@vitest/browser-playwright'
 import type { Plugin } from 'vite'
 import { defineConfig, mergeConfig } from 'vitest/config'
-import { hurryMovements, launchOptions } from './test/browser.ts'
+import { hurryMovements, launchOptions, patience } from './test/browser.ts'
 import { behind, turnBack } from './test/calendar.ts'
 import viteConfig from './vite.config.ts'
 
@@ -19,10 +19,12 @@ export default mergeConfig(
     test: {
       // The browsers' own processes need the rest: with more, tests would only wait for one another.
       maxWorkers: '75%',
-      // Limits for what hangs, not for a busy machine.
-      testTimeout: 600_000,
+      // Limits for what hangs, not for a busy machine: with eight times the work that it can do, tests take half a minute.
+      testTimeout: 120_000,
       hookTimeout: 180_000,
-      expect: { poll: { timeout: 60_000 } },
+      expect: { poll: { timeout: patience } },
+      // What a failed file shows is told before it puts everything away.
+      sequence: { hooks: 'list' },
       projects: [
         {
           extends: true,
@@ -43,6 +45,7 @@ export default mergeConfig(
           optimizeDeps: { entries: ['src/**/*.ts'], force: true },
           test: {
             name: 'page',
+            setupFiles: ['test/failed_page.ts'],
             include: ['src/**/*.browser.test.ts'],
             browser: {
               enabled: true,
@@ -50,7 +53,7 @@ export default mergeConfig(
               api: { strictPort: false },
               headless: true,
               screenshotFailures: false,
-              provider: playwright({ launchOptions, contextOptions: { hasTouch: true } }),
+              provider: playwright({ launchOptions, contextOptions: { hasTouch: true }, actionTimeout: patience }),
               instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
             },
           },
@@ -60,9 +63,11 @@ export default mergeConfig(
           test: {
             name: 'journeys',
             environment: 'node',
-            setupFiles: ['test/calendar.ts'],
+            setupFiles: ['test/calendar.ts', 'test/failed_journey.ts'],
             include: ['test/**/*.journey.ts'],
             globalSetup: ['test/serve.ts'],
+            // They have many steps, each with a limit of its own.
+            testTimeout: 240_000,
             // A worker starts its browser once. The app itself runs there, and begins anew with each phone.
             isolate: false,
             // Each of them waits a good part of its time.

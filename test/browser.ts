@@ -17,6 +17,9 @@ const unsteady = [
   'PreconnectToSearch',
 ]
 
+/** How long a test waits for one thing before it says what is missing, in ms. A busy machine takes its time. */
+export const patience = 1000 * Number(process.env.PATIENCE ?? 90)
+
 export const launchOptions = {
   executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
   args: [`--disable-features=${[...costly, ...unsteady]}`],

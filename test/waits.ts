@@ -2,30 +2,36 @@ import type { Page, Request } from 'playwright-core'
 import { expect } from 'vitest'
 import { type Fault, meets } from '../sandbox/faults'
 import type { Phone } from './app'
+import { patience } from './browser'
 
 /**
  * Until a page has done all that follows from what it has got: nothing in it changes or moves and nothing comes for some frames,
  * which take as long as the machine needs.
  */
 export const atRest = (page: Page): Promise<void> =>
-  page.evaluate(async () => {
+  page.evaluate(async (patience) => {
     let isAtWork = false
-    const note = () => {
+    let last = ''
+    const note = (entries: { type?: string; name?: string }[]) => {
       isAtWork = true
+      last = entries.map(({ type, name }) => name ?? type).join(', ')
     }
+    const end = performance.now() + patience
     const changes = new MutationObserver(note)
     changes.observe(document, { subtree: true, childList: true, attributes: true, characterData: true })
-    const arrivals = new PerformanceObserver(note)
+    const arrivals = new PerformanceObserver((list) => note(list.getEntries()))
     arrivals.observe({ type: 'resource' })
     const ends = ({ effect }: Animation) => Number(effect?.getComputedTiming().endTime) < Number.POSITIVE_INFINITY
     for (let quiet = 0; quiet < 20; quiet += 1) {
       await new Promise((idle) => requestAnimationFrame(() => requestIdleCallback(idle)))
       if (isAtWork || document.getAnimations().some(ends)) quiet = 0
       isAtWork = false
+      if (performance.now() > end)
+        throw new Error(`The page never comes to rest; last there was ${last || 'a movement'}`)
     }
     changes.disconnect()
     arrivals.disconnect()
-  })
+  }, patience)
 
 /** The code of the later screens comes in the pauses of the first: until a page needs no network for it. */
 export async function codeHere(page: Page): Promise<void> {

@@ -4,21 +4,13 @@ import type { Fault } from '../sandbox/faults'
 import { controller } from '../src/core/registry'
 import { keyValues } from '../src/core/storage'
 import { isFeedbackShowing } from '../src/navigation/modals'
-import { currentPage, part } from '../src/ui/page'
+import { currentPage } from '../src/ui/page'
 import { drawPage } from './page'
 
 const timeout = 60_000
 
-/** Until the page shows something. What it shows instead tells why the app has not gone on. */
-async function shows(selector: string): Promise<HTMLElement> {
-  try {
-    return await vi.waitUntil(() => currentPage().querySelector<HTMLElement>(selector), { timeout })
-  } catch {
-    // biome-ignore lint/performance/useDomNodeTextContent: only what can be seen
-    const { innerText } = part('.app')
-    throw new Error(`No ${selector}, but: ${innerText.replace(/\s+/g, ' ')}`)
-  }
-}
+const shows = (selector: string): Promise<HTMLElement> =>
+  vi.waitUntil(() => currentPage().querySelector<HTMLElement>(selector), { timeout })
 
 const deleted = (request: IDBOpenDBRequest) =>
   new Promise((resolve, reject) => {

@@ -61,12 +61,9 @@ const handles = () => [...document.querySelectorAll<SVGGElement>('.crop-handle')
 /** In hundredths of the picture's width and height, clockwise from the top left. */
 const places = () => handles().map(({ ariaValueText }) => ariaValueText!.match(/\d+/g)!.map(Number))
 
-/** A busy machine takes its time to load the library. */
-const patience = { timeout: 150_000 }
-
 const lieAt = (wanted: Place[]) =>
   expect
-    .poll(() => places().map(([x = 0, y = 0], at) => Math.hypot(x - wanted[at]![0], y - wanted[at]![1]) < 2), patience)
+    .poll(() => places().map(([x = 0, y = 0], at) => Math.hypot(x - wanted[at]![0], y - wanted[at]![1]) < 2))
     .toEqual([true, true, true, true])
 
 async function openCropMode(...pictures: string[]): Promise<void> {
@@ -144,7 +141,7 @@ test.each([
 
 test('a handle follows the finger and the arrow keys, up to the edge and not across the others', async () => {
   await openCropMode(askew)
-  await expect.poll(() => handles().length, patience).toBe(4)
+  await expect.poll(() => handles().length).toBe(4)
   const [topLeft, topRight] = handles() as [SVGGElement, SVGGElement]
   // This finger exists for the test alone.
   topRight.setPointerCapture = () => undefined
@@ -181,5 +178,5 @@ test('without the image library the picture stays as it is, and the next try loa
 
   vi.unstubAllGlobals()
   tap('.js-enable-crop-mode')
-  await expect.poll(() => handles().length, patience).toBe(4)
+  await expect.poll(() => handles().length).toBe(4)
 })
