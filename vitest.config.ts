@@ -13,6 +13,21 @@ const prepared: Plugin = {
   ],
 }
 
+/** A page can't tell for which of its files it waits. */
+const unanswered: Plugin = {
+  name: 'unanswered-requests',
+  enforce: 'pre',
+  configureServer({ middlewares }) {
+    const open = new Set<string | undefined>()
+    middlewares.use(({ url }, response, next) => {
+      if (url === '/unanswered') return response.end(JSON.stringify([...open]))
+      open.add(url)
+      response.on('close', () => open.delete(url))
+      next()
+    })
+  },
+}
+
 export default mergeConfig(
   viteConfig,
   defineConfig({
@@ -40,7 +55,7 @@ export default mergeConfig(
         },
         {
           extends: true,
-          plugins: [prepared],
+          plugins: [prepared, unanswered],
           // All packages are prepared anew before the first test: one found on the way reloads the page.
           optimizeDeps: { entries: ['src/**/*.ts'], force: true },
           test: {

@@ -2,7 +2,15 @@ import { addToFailures } from './failures'
 
 addToFailures(async () => {
   // biome-ignore lint/performance/useDomNodeTextContent: only what can be seen
-  const shown = `The page shows: ${document.body.innerText.replace(/\s+/g, ' ')}`
+  const { innerText } = document.body
+  const unanswered = await fetch('/unanswered', { signal: AbortSignal.timeout(5000) }).then(
+    (answer) => answer.text(),
+    String,
+  )
   const { pending = [] } = await navigator.locks.query()
-  return pending.length > 0 ? `${shown}\nIt waits for its turn: ${pending.map(({ name }) => name).join(', ')}` : shown
+  return [
+    `The page shows: ${innerText.replace(/\s+/g, ' ')}`,
+    `Unanswered requests: ${unanswered}`,
+    `Jobs that wait for others: ${JSON.stringify(pending.map(({ name }) => name))}`,
+  ].join('\n')
 })
