@@ -34,8 +34,9 @@ export default mergeConfig(
     test: {
       // The browsers' own processes need the rest: with more, tests would only wait for one another.
       maxWorkers: '75%',
-      // Limits for what hangs, not for a busy machine: with eight times the work that it can do, tests take half a minute.
-      testTimeout: 120_000,
+      // Limits for what hangs, not for a busy machine: one with eight times the work that it can do needs 50 seconds for
+      // the longest test.
+      testTimeout: 240_000,
       hookTimeout: 180_000,
       expect: { poll: { timeout: patience } },
       // What a failed file shows is told before it puts everything away.
@@ -60,6 +61,8 @@ export default mergeConfig(
           optimizeDeps: { entries: ['src/**/*.ts'], force: true },
           test: {
             name: 'page',
+            // The app's own functions, which these tests call, have no limit.
+            testTimeout: 120_000,
             setupFiles: ['test/failed_page.ts'],
             include: ['src/**/*.browser.test.ts'],
             browser: {
@@ -81,8 +84,6 @@ export default mergeConfig(
             setupFiles: ['test/calendar.ts', 'test/failed_journey.ts'],
             include: ['test/**/*.journey.ts'],
             globalSetup: ['test/serve.ts'],
-            // They have many steps, each with a limit of its own.
-            testTimeout: 240_000,
             // A worker starts its browser once. The app itself runs there, and begins anew with each phone.
             isolate: false,
             // Each of them waits a good part of its time.
