@@ -24,6 +24,7 @@ import { dayjs } from '../ui/dates'
 import { ringForKeysOnly } from '../ui/focus_ring'
 import { getLocalizedString, localize, readLanguageAhead, setLocalizedTexts } from '../ui/localization'
 import { initializeStatusBar, removeSplash, showKeyboardOnAndroid } from '../ui/phone_bars'
+import { followTextSize } from '../ui/text_size'
 import { isAccountOnPhone } from './account_data'
 import { openPushMessage } from './first_screen'
 import { resume } from './resume'
@@ -45,6 +46,8 @@ export async function start(): Promise<void> {
   }
   onDeviceReady(ready)
   onResume(resume)
+  // It may have been changed in the phone's settings.
+  onResume(followTextSize)
 }
 
 async function ready(): Promise<void> {
@@ -56,6 +59,7 @@ async function ready(): Promise<void> {
   watchForms()
   ringForKeysOnly()
   initializeStatusBar()
+  followTextSize()
   let hasFileAccess = true
   try {
     hasFileAccess = await initApp(await storage)
