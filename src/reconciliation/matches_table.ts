@@ -1,6 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import type { Comparison } from '../core/records/reconciliation'
-import { dayjs } from '../ui/dates'
+import { dayjs, inOwnForm } from '../ui/dates'
 import { largeAmount, smallAmount } from '../ui/values/amounts'
 import type { Amount } from '../ui/values/numbers'
 import { getIconFromMatchesDataTable, getStatusFromMatchesDataTable } from './differences'
@@ -11,7 +11,7 @@ const { defaultCurrency, defaultCurrencySymbol } = globalConfig.rates
 const paidIn = (currency: string | null | undefined, kept: string, amount: Amount) =>
   currency && currency !== kept && Number(amount) ? smallAmount(amount, 2, currency) : ''
 
-const dayOf = (date: unknown): string => (date ? dayjs(String(date)).format('DD MMM') : '')
+const dayOf = (date: unknown): string => (date ? dayjs(String(date)).format(inOwnForm('DD MMM')) : '')
 
 /** The comparison as a table: a column for each field that the user sees, a row for each movement and each expense. */
 export function getMatchesDataTable({ diffs, movements, expenses }: Comparison) {

@@ -25,12 +25,38 @@ const locales: Record<string, () => Promise<{ default: ILocale } | undefined>> =
   de: () => import('dayjs/locale/de'),
 }
 
+const iberian = { 'D MMMM': 'D [de] MMMM', 'D MMMM YYYY': 'D [de] MMMM [de] YYYY' }
+
+/** Days with the name of their month, in languages that write more than the three words. */
+const ownForms: Record<string, Record<string, string>> = {
+  de: {
+    'D MMM': 'D. MMM',
+    'D MMM YYYY': 'D. MMM YYYY',
+    'D MMMM': 'D. MMMM',
+    'D MMMM YYYY': 'D. MMMM YYYY',
+  },
+  eu: {
+    'D MMM': 'MMM D[a]',
+    'D MMM YYYY': 'YYYY[ko] MMM D[a]',
+    'D MMMM': 'MMMM[ren] D[a]',
+    'D MMMM YYYY': 'YYYY[ko] MMMM[ren] D[a]',
+  },
+  es: iberian,
+  pt: iberian,
+}
+
+/** A format that holds a day, "D MMM YYYY" for instance, as the language in force writes it: "31. Dez. 2026". */
+export function inOwnForm(format: string, locale = dayjs.locale()): string {
+  const forms = ownForms[locale.split('-')[0]!]
+  return format.replace(/D?(D MMMM?( YYYY)?)/, (given, day) => forms?.[day] ?? given)
+}
+
 /** A day beside a time reads as one that stands alone, and Catalan months have small letters. */
 function asWeWrite(locale: ILocale): ILocale {
   const lower = (months: unknown) => (months as string[]).map((month) => month.toLowerCase())
   const { name, formats, months, monthsShort } = locale
   const inCatalan = name === 'ca' && { months: lower(months), monthsShort: lower(monthsShort) }
-  return { ...locale, ...inCatalan, formats: { ...formats, ll: 'D MMM YYYY' } } as ILocale
+  return { ...locale, ...inCatalan, formats: { ...formats, ll: inOwnForm('D MMM YYYY', name) } } as ILocale
 }
 
 let wanted = 'en'

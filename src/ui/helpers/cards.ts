@@ -1,5 +1,5 @@
 import { activeEnvironment } from '../../core/config/global'
-import { localDate } from '../dates'
+import { inOwnForm, localDate } from '../dates'
 import type { Helpers } from '../templates'
 
 interface Movement {
@@ -29,7 +29,7 @@ export const cardHelpers: Helpers = {
     action?.toUpperCase() !== 'FUNDING' && Number(amount) > 0 ? '-' : '+',
   getZelCardRatesRoute: () => activeEnvironment().zelCardRatesUrl,
   getZelCardValidationActionByProvider: (provider = '') => activationRoutes[provider.toUpperCase()] ?? '',
-  getZelCardReactivationTime: (time: string) => localDate(time, true).format('DD MMMM YYYY, HH:mm:ss'),
+  getZelCardReactivationTime: (time: string) => localDate(time, true).format(inOwnForm('DD MMMM YYYY, HH:mm:ss')),
   getReconciliationTagLangByStatus: (status: unknown) =>
     (typeof status === 'number' && reconciliationLabels[status]) || 'lang-pendiente',
 }

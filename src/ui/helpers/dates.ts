@@ -1,5 +1,5 @@
 import { globalConfig } from '../../core/config/global'
-import { dayjs, localDate } from '../dates'
+import { dayjs, inOwnForm, localDate } from '../dates'
 import { escapeMarkup, type Helpers, safeMarkup } from '../templates'
 import { getMonthByNumber } from '../values/months'
 import { shortDay } from '../values/short_day'
@@ -24,13 +24,24 @@ export const dateHelpers: Helpers = {
 
   setMonthInSwiper: (date: string) => monthAndYear(date, '-short'),
   getMonth: (month: string) => monthAndYear(month),
-  getDay(date: string) {
-    const [, month, day = ''] = date.split('-')
-    return safeMarkup(`${Number.parseInt(day, 10)} ${monthName(month, '', 'opacity-050 ')}`)
+  /** The number leads, and the words stand back. */
+  getDay(date: string, withYear?: unknown) {
+    const [year, month, day = ''] = date.split('-')
+    const parts: Record<string, unknown> = {
+      D: Number.parseInt(day, 10),
+      MMMM: monthName(month, '', 'opacity-050 '),
+      YYYY: escapeMarkup(year),
+    }
+    const format = inOwnForm(withYear ? 'D MMMM YYYY' : 'D MMMM')
+    return safeMarkup(
+      format.replace(/\[(.+?)\]|D|MMMM|YYYY/g, (part, word) =>
+        word ? `<span class="opacity-050">${word}</span>` : String(parts[part]),
+      ),
+    )
   },
 
   shortDay: (day: string) => shortDay(dayjs(day).toDate()),
-  parseDate: (date: string, from: string, to: string) => dayjs(date, from).format(to),
+  parseDate: (date: string, from: string, to: string) => dayjs(date, from).format(inOwnForm(to)),
   getShortCompleteDateTime: (date: string, isUTC: unknown = true) =>
     localDate(date, isUTC).format(globalConfig.date_format),
   getTimeFromNow(date: string, isUTC: unknown = true) {

@@ -79,6 +79,7 @@ test('records can stand in an attribute', () => {
 test.each<[template: string, expected: string]>([
   ['{{fromDate "2024-02"}} {{toDate "2024-02"}} {{toDate "2023-12"}}', '2024-02-01 2024-03-01 2024-01-01'],
   ['{{getDay "2024-03-05"}}', '5 <span class="opacity-050 tag-lang lang-march">marzo</span>'],
+  ['{{getDay "2024-03-05" "2024"}}', '5 <span class="opacity-050 tag-lang lang-march">marzo</span> 2024'],
   ['{{setMonthInSwiper "2024-03-05"}}', '<span class="tag-lang lang-march-short">mar</span> <span>2024</span>'],
   ['{{parseDate "05/03/2024" "DD/MM/YYYY" "YYYY-MM-DD"}}', '2024-03-05'],
   [
@@ -105,15 +106,26 @@ test.each(['getShortCompleteDateTime none', 'getTimeFromNow none', 'getTimeFromN
   },
 )
 
-test('dates speak the language of the app; Peru has no locale of its own', async () => {
-  await setDateLocale('es-pe')
-  expect(render('{{parseDate "2024-01-10" "YYYY-MM-DD" "D MMMM"}}')).toBe('10 enero')
-  await Promise.all([setDateLocale('pt-br'), setDateLocale('en')])
-  expect(render('{{parseDate "2024-01-10" "YYYY-MM-DD" "D MMMM"}}')).toBe('10 January')
-  await setDateLocale('ca')
-  expect(render('{{shortDay "2024-12-05"}} {{getShortCompleteDateTime "2024-12-05 14:30" false}}')).toBe(
-    '5 des. 2024 5 des. 2024 14:30',
-  )
+// Peru has no locale of its own.
+test.each([
+  ['es-pe', '5 dic 2024', '5 dic 2024 14:30', '5 dic', '5 de diciembre'],
+  ['ca', '5 des. 2024', '5 des. 2024 14:30', '5 des.', '5 desembre'],
+  ['de', '5. Dez. 2024', '5. Dez. 2024 14:30', '5. Dez.', '5. Dezember'],
+  ['eu', '2024ko abe. 5a', '2024ko abe. 5a 14:30', 'abe. 5a', 'abenduaren 5a'],
+  ['en', '5 Dec 2024', 'Dec 5, 2024 2:30 PM', '5 Dec', '5 December'],
+])('days are written as in the language of the app: %s', async (code, alone, withTime, short, long) => {
+  await Promise.all([setDateLocale('pt-br'), setDateLocale(code)])
+  const day = (format: string) => render(`{{parseDate "2024-12-05" "YYYY-MM-DD" "${format}"}}`)
+  expect(render('{{shortDay "2024-12-05"}}')).toBe(alone)
+  expect(render('{{getShortCompleteDateTime "2024-12-05 14:30" false}}')).toBe(withTime)
+  expect([day('D MMM'), day('D MMMM')]).toEqual([short, long])
+})
+
+test('the heading of a day has its words in the order of the language', async () => {
+  await setDateLocale('eu')
+  const heading = render('{{getDay "2024-03-05" "2024"}}')
+  await setDateLocale('en')
+  expect(heading.replace(/<[^>]*>/g, '')).toBe('2024ko marzoren 5a')
 })
 
 test('only the translation itself can hold markup', () => {
