@@ -110,7 +110,7 @@ test('a click reaches every element, the innermost first, and its route before a
 test('a tap waits for the feature that it is meant for', async () => {
   show(`<button class="inner late" id="button">Cards</button>
     <div class="global-content"></div>
-    <div class="overlay-loader visibility-h"><div class="js-loader-msg"></div></div>`)
+    <div class="overlay-loader visibility-h"><span class="js-loader-says"></span><div class="js-loader-msg"></div></div>`)
   let arrive = () => {}
   const arrival = new Promise<void>((resolve) => {
     arrive = resolve

@@ -191,6 +191,15 @@ test('a new screen closes the menu, also one that is still opening, and takes th
   expect(currentPage().ariaLabel).toBe('Form')
 })
 
+test('keys come back to a page that holds nothing but text, to scroll it', async () => {
+  const ofPage = () => currentPage().tabIndex
+  await beforeLoadTemplate('list', '', { text: 'long' })
+  await expect.poll(ofPage).toBe(0)
+  const draws = () => currentPage().append(document.createElement('button'))
+  await beforeLoadTemplate('form', '', {}, false, { afterRender: draws })
+  await expect.poll(ofPage).toBe(-1)
+})
+
 test("a screen's last step may open the next screen and wait for it", async () => {
   const afterRender = () => beforeLoadTemplate('list', 'slide:right', { text: 'behind' })
   await beforeLoadTemplate('form', '', {}, false, { afterRender })

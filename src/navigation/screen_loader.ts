@@ -221,6 +221,8 @@ function goOnReading(): void {
   const page = currentPage()
   const title = document.querySelector('.ui-header.active .miga-current')?.textContent
   page.ariaLabel = (titleOf(page) && title) || null
+  // Keys scroll what has the focus: they can come back to a text that holds nothing else to reach.
+  page.tabIndex = page.querySelector('a[href], button, input:not([type="hidden"]), [tabindex="0"]') ? -1 : 0
   if (!page.contains(document.activeElement)) page.focus({ preventScroll: true })
 }
 

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { cdp } from 'vitest/browser'
 import { drawPage, loadTemplates } from '../../test/page'
 import { globalConfig } from '../core/config/global'
-import { loadKeyValues } from '../core/storage'
+import { loadKeyValues, saveJSONInLocalStorage } from '../core/storage'
 import { hideActionBar, loader, part, showActionBar } from './page'
 
 const preferMotion = (value: string) =>
@@ -48,4 +48,15 @@ test('the loading overlay shows its message until it is shown anew', async () =>
   loader('show')
   expect(isShown('.js-loader-msg')).toBe(false)
   expect(getComputedStyle(part('.overlay-loader')).zIndex).toBe('40')
+  loader('hide')
+})
+
+test('a wait that lasts is told to those who only listen', async () => {
+  saveJSONInLocalStorage([{ key: 'lang-loading', value: 'Loading' }], 'dictionary')
+  const status = () => part('.overlay-loader').textContent?.trim()
+  loader('show')
+  expect(status()).toBe('')
+  await expect.poll(status).toBe('Loading')
+  loader('hide')
+  expect(status()).toBe('')
 })

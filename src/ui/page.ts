@@ -1,5 +1,6 @@
 /** The fixed parts of the page around the screens: loading overlay, dimming layers, header, action bar. */
 import { globalConfig } from '../core/config/global'
+import { getLocalizedString } from './localization'
 import { animateActionBar, animateHeader, hideAnyShowingFooter, showFooter } from './movement/bars'
 
 /** A fixed part of the page. */
@@ -20,6 +21,19 @@ export function watchScreen(): () => boolean {
   return () => screen?.isConnected ?? false
 }
 
+/** Waits that end sooner are over before they could be heard. */
+const silence = 400
+let toSay: ReturnType<typeof setTimeout>
+
+/** A screen reader tells what changes in a part that it knows: the text comes once the layer is there. */
+function sayLoading(isShowing: boolean): void {
+  clearTimeout(toSay)
+  const says = part('.js-loader-says')
+  if (!isShowing) says.textContent = ''
+  else if (!says.textContent)
+    toSay = setTimeout(() => says.replaceChildren(getLocalizedString('lang-loading')), silence)
+}
+
 /** The last call wins: nothing counts how often it was shown, and nothing hides it by itself. */
 export function loader(action: 'show' | 'showOnTop' | 'hide' | 'show_msg', message = ''): void {
   const layer = part('.overlay-loader')
@@ -30,10 +44,12 @@ export function loader(action: 'show' | 'showOnTop' | 'hide' | 'show_msg', messa
   } else if (action === 'hide') {
     layer.classList.add('visibility-h', 'opacity-00')
     layer.classList.remove('zindex-100')
+    sayLoading(false)
   } else {
     messageBlock.classList.add('display-n')
     if (action === 'showOnTop') layer.classList.add('zindex-100')
     layer.classList.remove('visibility-h', 'opacity-00')
+    sayLoading(true)
   }
 }
 
