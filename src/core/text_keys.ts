@@ -151,6 +151,7 @@ export type TextKey =
   | 'lang-chart-mode'
   | 'lang-cif'
   | 'lang-city'
+  | 'lang-clear-named'
   | 'lang-close-accommodations'
   | 'lang-close-banner'
   | 'lang-close-businesses'

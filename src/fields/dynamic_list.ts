@@ -35,7 +35,7 @@ function drawLine(line: Line): void {
   const columns = definition.fields?.map((column) => ({ ...column, value: line[column.key] }))
   const markup = renderTemplate('dynamic_list_line', {
     index,
-    number: index + 1,
+    name: `${getFieldLabel(definition.label)} ${index + 1}`,
     columns,
     isLocked: definition.isLocked,
   })

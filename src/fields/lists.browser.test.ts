@@ -66,6 +66,7 @@ beforeAll(async () => {
     'lang-dynamic-field-add': 'Add',
     'lang-add-manual-route': 'Add manually',
     'lang-delete': 'Delete',
+    'lang-clear-named': 'Clear {label}',
     'lang-dynamic-field-max-validation': 'At most ',
     'lang-dynamic-field-min-validation': 'At least ',
     'lang-fill-mandatory-fields': 'Fill it in',
@@ -113,7 +114,7 @@ test('one of thousands is found by keys alone, kept over a redraw, and stays rem
 
   const again = drawCustomFields(currentPage(), [site], stored)
   expect(customValues(again)).toEqual({ site: [chosen(4999, 'Site 4999')] })
-  await button('Delete site').click()
+  await button('Clear site').click()
   await expect.element(button('Select site')).toBeVisible()
   expect(customValues(drawCustomFields(currentPage(), [site], stored))).toEqual({ site: [] })
 })
@@ -227,7 +228,7 @@ test('lines are added, filled, removed, and kept as they were by an OK without a
   })
   await button('See crew 1').click()
   await expect.element(page.getByLabelText('Hour')).toHaveValue('10:30')
-  await expect.element(button('Delete 1')).toBeDisabled()
+  await expect.element(button('Delete crew 1')).toBeDisabled()
   await button('Ok').click()
   await closed()
   expect(customValues(form)).toEqual(custom_fields)
@@ -238,7 +239,7 @@ test('lines are added, filled, removed, and kept as they were by an OK without a
   await expect.element(page.getByRole('button', { name: /Add crew$/ })).toBeDisabled()
   await button('Ok').click()
   await expect.element(page.getByText('Fill it in')).toBeVisible()
-  await button('Delete 2').click()
+  await button('Delete crew 2').click()
   await page.getByLabelText('Name *').nth(1).fill('Luis')
   await button('Ok').click()
   await closed()

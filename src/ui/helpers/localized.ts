@@ -19,6 +19,8 @@ export const localizedHelpers: Helpers = {
     safeMarkup(findText(String(key), escapeMarkup(fallback))),
   getLocalizedTextWithParams: (key: unknown, params: Record<string, unknown>) =>
     safeMarkup(findText(String(key), '', escaped(params))),
+  /** Of the cross that empties a field. */
+  nameOfCross: (label: unknown) => safeMarkup(findText('lang-clear-named', '', escaped({ label }))),
 
   /** A company may have its own word for a thing. */
   getStringFromSettings: (setting: string, key: string) =>
