@@ -5,7 +5,7 @@ import { escapeMarkup, safeMarkup } from '../templates'
 
 type Named = Pick<Card, 'name' | 'card_num'> & { active?: unknown }
 
-/** How a payment card is named wherever one is shown or chosen: its name, which may be cut, and its last digits. */
+/** How a payment card is named wherever one is shown or chosen: its name and its last digits. */
 export function getCreditCardLabel(card: Named | null | undefined) {
   if (!card) return '-'
   const isInactive = card.active != null && Number(card.active) === 0
