@@ -43,7 +43,7 @@ export function handleOpenURL(url: string): void {
   if (isOnTheWay) return
   const session = sessionAtWork()
   // Where the session has changed meanwhile, its home screen may still be on the way.
-  leadAway(() => (session.aborted ? handleOpenURL(url) : void openLinked(url)))
+  leadAway(() => (session.aborted ? handleOpenURL(url) : openLinked(url)))
 }
 
 async function openLinked(url: string): Promise<void> {

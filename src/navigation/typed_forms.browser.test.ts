@@ -8,6 +8,7 @@ import { currentPage, loader } from '../ui/page'
 import { askBefore } from './feedback'
 import { app_history } from './history'
 import { feedbackModal, isFeedbackShowing } from './modals'
+import { leadAway } from './typed_forms'
 
 beforeAll(() => openAppAs('lucia@brisaluz.example'))
 beforeEach(() => feedbackModal('hide'))
@@ -56,6 +57,21 @@ test.each([
   await isStill()
   expect(fieldNamed('comments').value).toBe(entered)
   expect(app_history.goBack()).toBe(entered === '')
+})
+
+test('one answer counts for a message and for the link that it holds', async () => {
+  await controller.home()
+  await controller.profile()
+  await userEvent.fill(fieldNamed('name'), 'Lucía F.')
+  const follow = vi.fn()
+  leadAway(async () => {
+    await new Promise((resolve) => setTimeout(resolve))
+    leadAway(follow)
+  })
+  document.querySelector<HTMLElement>('.mensaje .js-leave-form')!.click()
+  await expect.poll(() => follow.mock.calls.length).toBe(1)
+  // It was for that way alone.
+  await expect.poll(() => app_history.goBack()).toBe(false)
 })
 
 const delegation = { delegatee_id: '101', delegator_id: '104', delegation_company: '11' }

@@ -13,7 +13,20 @@ const places = ':is(.current, [data-page-in-page] .page-in-page, [data-feedback-
 
 let waiting: (() => unknown) | undefined
 
-export const typedFormEvents: EventRow[] = [['.js-leave-form', tap, () => leave(waiting)]]
+export const typedFormEvents: EventRow[] = [['.js-leave-form', tap, giveUpEntries]]
+
+/** The user has said that what they have entered may go, and what they go on to is on its way. */
+let areGivenUp = false
+
+/** A message can lead to a link, and each of them asks: one answer counts for the whole way. */
+async function giveUpEntries(): Promise<void> {
+  areGivenUp = true
+  try {
+    await leave(waiting)
+  } finally {
+    areGivenUp = false
+  }
+}
 
 /** What each form held before its user entered anything, or when it was last saved. */
 const untouched = new WeakMap<HTMLElement, string>()
@@ -123,7 +136,7 @@ export function asksBefore(goOn: () => unknown): boolean {
   // Others follow a field once its user leaves it.
   document.querySelector<HTMLElement>(':is(input, textarea):focus')?.blur()
   // What is on its way to the server, or leaves by itself, isn't lost.
-  if (!isTypedIn(document) || savesInSight().length > 0 || globalConfig.ux.animating) return false
+  if (areGivenUp || !isTypedIn(document) || savesInSight().length > 0 || globalConfig.ux.animating) return false
   askToLeave(goOn)
   return true
 }
@@ -137,8 +150,8 @@ export function askToLeave(goOn: () => unknown): void {
   })
 }
 
-function leave(open?: () => unknown): void {
+function leave(open?: () => unknown): unknown {
   waiting = undefined
   closeLayers()
-  open?.()
+  return open?.()
 }
