@@ -4,6 +4,7 @@ import { settingsRepository } from '../core/settings'
 import { getOppositeAnimation } from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
+import { startTapped } from './cover'
 import { feedbackModal } from './modals'
 import { asksBefore } from './typed_forms'
 
@@ -148,7 +149,8 @@ export class AppHistory {
     const parked = this.pending_notification_action
     if (!parked || (types !== undefined && ![types].flat().includes(parked.type))) return false
     this.pending_notification_action = null
-    return Promise.resolve(this.callControllerMethod('handleNewNotification', parked.params))
+    // Its user has tapped it: whatever is on the screen isn't what they wait for.
+    return Promise.resolve(startTapped(() => this.callControllerMethod('handleNewNotification', parked.params)))
   }
 
   /** Opens a screen or runs an action by its name; the result is the target's own. */

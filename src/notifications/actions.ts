@@ -6,7 +6,7 @@ import { controller, modules } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
 import type { TextKey } from '../core/text_keys'
 import { syncController } from '../lifecycle/synchronization'
-import { beginWait } from '../navigation/cover'
+import { beginWait, coverWhile, startTapped } from '../navigation/cover'
 import { showToast } from '../navigation/feedback'
 import { showContentUnavailableModal } from '../navigation/links'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
@@ -20,18 +20,30 @@ import { saveNewPushNotifications } from './notification_store'
 import * as types from './notification_types'
 import type { Origin } from './push_notifications'
 
-/** A message has come: one that the user sees arrive is only counted, one that they have tapped leads on. */
-export async function handleNewNotification(notification: Notification, origin: Origin): Promise<void> {
-  const isTapped = origin === 'background'
-  const type = Number(notification.notification_type)
+/**
+ * A message has come: one that the user sees arrive is only counted, one that they have tapped leads on, unless they have
+ * turned back meanwhile.
+ */
+export async function handleNewNotification(
+  notification: Notification,
+  origin: Origin,
+  isWanted = () => true,
+): Promise<void> {
+  if (origin === 'foreground') return keep(notification)
   const session = sessionAtWork()
-  const opensList = isTapped && types.NOTIFICATIONS_THAT_REDIRECT_TO_NOTIFICATION_LIST.includes(type)
+  const arrival = take(notification, session)
+  if (isWanted()) startTapped(() => coverWhile(arrival))
+  await arrival
+  if (isWanted() && !session.aborted) await handleNotificationActionByType(notification)
+}
+
+async function take(notification: Notification, session: AbortSignal): Promise<void> {
+  const type = Number(notification.notification_type)
+  const opensList = types.NOTIFICATIONS_THAT_REDIRECT_TO_NOTIFICATION_LIST.includes(type)
   // The list shows this message in any case, and on a good line all others that have arrived as well.
   if (opensList) await getNotificationsFromLastUpdate()
   // It belongs in no other list than that of whom it was sent to.
-  if (session.aborted) return
-  await keep(isTapped && !opensList ? asRead(notification) : notification)
-  if (isTapped) await handleNotificationActionByType(notification)
+  if (!session.aborted) await keep(opensList ? notification : asRead(notification))
 }
 
 const asRead = (notification: Notification): Notification => ({

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest'
+import { drawPage } from '../../test/page'
 import { globalConfig } from '../core/config/global'
 import { useAccount } from '../core/files/account'
 import { file_manager } from '../core/files/file_manager'
@@ -44,12 +45,17 @@ test('a message that comes by itself brings those before it along, and nothing b
 })
 
 test('a tapped message stands in the list that it opens, also when the line is bad', async () => {
+  drawPage()
   const listed = async () => (await getNotDeletedNotifications()).flatMap(({ id, read }) => (read ? [] : id))
   const open = vi.fn(async () => expect(await listed()).toContain(3))
   addToController({ push_notifications: open } as object)
   vi.spyOn(apiProvider, 'sendRequest').mockRejectedValue(new Error('no line'))
   await handleNewNotification({ ...payment(3), notification_type: 0 }, 'background')
   expect(open).toHaveBeenCalledOnce()
+  // Its user has gone back meanwhile.
+  await handleNewNotification({ ...payment(5), notification_type: 0 }, 'background', () => false)
+  expect(open).toHaveBeenCalledOnce()
+  expect(await listed()).toContain(5)
 })
 
 test('who has gone on while the expenses came is not asked to merge two of them', async () => {
