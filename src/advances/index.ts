@@ -2,6 +2,7 @@ import { features } from '../core/features'
 import { addShared, late } from '../core/late'
 import { controller } from '../core/registry'
 import { addDownloads } from '../lifecycle/downloads'
+import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
 import { addLinks } from '../navigation/links'
 import { addRoutes } from '../navigation/routes'
@@ -85,6 +86,15 @@ addEvents([
 addLinks([{ word: 'advance-payment', place: 3, open: advanceLink.handleAdvancePaymentsRedirection }])
 
 const when = () => features.hasFeature(features.FEATURE_ADVANCE_PAYMENTS)
+
+// A message may tell of an advance that has been approved or rejected. Whoever has tapped it doesn't wait.
+addSteps({
+  notified() {
+    // A download that fails says so itself.
+    if (when()) downloads.downloadAdvancePayments().catch(() => undefined)
+  },
+})
+
 addDownloads([
   { name: 'advances', at: ['login', 'synchronization'], when, run: downloads.downloadAdvancePayments },
   { name: 'lines of advances', at: ['login', 'synchronization'], when, run: downloads.downloadAdvancePaymentLines },
