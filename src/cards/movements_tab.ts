@@ -6,6 +6,8 @@ import { modules } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
 import { zelCardMovementsList } from '../core/state_models'
 import { adviceOn } from '../navigation/feedback'
+import { app_history } from '../navigation/history'
+import type { ListPlace } from '../ui/list_place'
 import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
@@ -20,8 +22,11 @@ import { askPlatform } from './platform_request'
 import { fillTab } from './tab_area'
 import type { CardId } from './zel_cards'
 
-/** What a card has paid, month by month, each payment with the expense that it belongs to; `month` is the place of one. */
-export const loadZelCardScreenMovementsTab = (cardId: CardId, month?: string): Promise<void> =>
+/**
+ * What a card has paid, month by month, each payment with the expense that it belongs to. Who comes back to one of the
+ * months finds their place in it.
+ */
+export const loadZelCardScreenMovementsTab = (cardId: CardId, place: ListPlace, month?: number): Promise<void> =>
   fillTab(cardId, 'ZEL_CARD_LOADING_MOVEMENTS_TAB_ERROR', async (card) => {
     let problem: string | undefined
     const movements = await movementsOf(card).catch(async (error) => {
@@ -35,7 +40,7 @@ export const loadZelCardScreenMovementsTab = (cardId: CardId, month?: string): P
       return stored
     })
     const joined = await getZelCardMovementsWithAssociatedExpense(movements, card.id)
-    return (area) => renderMovementsTab(area, joined, card, month, problem)
+    return (area) => renderMovementsTab(area, joined, card, place, month, problem)
   })
 
 /** Each card is asked for once in a visit of the screen, however often its user comes back to it. */
@@ -63,15 +68,13 @@ async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovement[]> {
 const monthOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 7)
 const dayOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 10)
 
-/** The card whose months were seen last: another one has other months at the same places. */
-let lastSeen: ZelCard['id'] | undefined
-
 /** Opens with the newest month, or with the one that the user comes back to. */
 async function renderMovementsTab(
   area: HTMLElement,
   movements: MovementWithExpense[],
   card: ZelCard,
-  month?: string,
+  place: ListPlace,
+  month?: number,
   problem?: string,
 ): Promise<void> {
   if (movements.length === 0) {
@@ -80,13 +83,12 @@ async function renderMovementsTab(
   }
   const byMonth = groupBy(movements, monthOf)
   const months = Object.keys(byMonth).sort()
-  const returnsTo = card.id === lastSeen ? Number(month) : Number.NaN
-  const opened = returnsTo in months ? returnsTo : months.length - 1
-  lastSeen = card.id
+  const opened = month !== undefined && month in months ? month : months.length - 1
   loadPartialTemplate('zel_card_list_of_expenses_tab', area, { months, opened, problem })
 
   const list = area.querySelector<HTMLElement>('#list_of_movements')!
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId())
+  const page = currentPage()
   const showMonth = (index: number) => {
     const month = months[index]!
     if (list.dataset.month === month) return
@@ -97,11 +99,12 @@ async function renderMovementsTab(
       company_currency,
       zelCard: card,
     })
+    app_history.updateArguments('zel_card_screen', card.id, index)
     // From its newest day on.
-    const page = currentPage()
     page.scrollTop = Math.min(page.scrollTop, area.offsetTop)
   }
   showMonth(opened)
+  if (month !== undefined) place.bringBackLate(page)
   await my_swiper.initialize(area.querySelector<HTMLElement>('.months')!, {
     spaceBetween: 15,
     initialSlide: opened,

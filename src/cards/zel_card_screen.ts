@@ -1,7 +1,9 @@
 import './card_screen.css'
 import type { ZelCard } from '../core/records/zel_card'
 import { expenseListModel, zelCardMovementsList } from '../core/state_models'
+import { app_history } from '../navigation/history'
 import { sideMenuController } from '../navigation/side_menu'
+import { ListPlace } from '../ui/list_place'
 import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
 import { initTabs } from '../ui/tabs'
@@ -19,8 +21,8 @@ interface CardScreenData {
   zel_card_description_name: string
   has_details: boolean
   shows_details: boolean
-  /** The place of the month whose expense the user comes back from. */
-  month?: string
+  /** The place of the month that the user comes back to. */
+  month?: number
 }
 
 /** Stays when a synchronization draws the screen anew, and so does the tab. */
@@ -32,8 +34,11 @@ const isShowingDetails = (): boolean =>
 /** Of a card without limits there is nothing to tell but what it has paid. */
 const hasDetails = (card?: ZelCard): boolean => card !== undefined && hasProviderFeature(card.provider, 'limits')
 
+export const place = new ListPlace()
+
 /** The cards as the phone has them; whoever names a new one has downloaded them before. */
-export function load(cardId: CardId = cardOnDisplay(), month?: string): CardScreenData {
+export function load(cardId: CardId = cardOnDisplay(), month?: number): CardScreenData {
+  if (month === undefined) place.begin()
   const zel_cards = getUserCards()
   const initial_card = getCardById(cardId) ?? zel_cards[0]
   return {
@@ -57,10 +62,10 @@ export function afterRender({ initial_card, active_slide, month }: CardScreenDat
   const tabs = page.querySelector<HTMLElement>('#zel-card-tab-selector')!
   const cards = page.querySelector<HTMLElement>('.cards-carousel-ads')!
   let chosen = initial_card.id
-  const showTab = (opened?: string) => {
+  const showTab = (opened?: number) => {
     const isOffered = hasDetails(getCardById(chosen))
     tabs.querySelector('#detail-zel-card-tab')!.classList.toggle('display-n', !isOffered)
-    if (!isShowingDetails()) void loadZelCardScreenMovementsTab(chosen, opened)
+    if (!isShowingDetails()) void loadZelCardScreenMovementsTab(chosen, place, opened)
     else if (isOffered) void loadZelCardScreenDetailsTab(chosen)
     // The card has no details to show: a tap on the other tab leads back here.
     else tabs.querySelector<HTMLElement>('#movement-zel-card-tab')!.click()
@@ -74,6 +79,8 @@ export function afterRender({ initial_card, active_slide, month }: CardScreenDat
       // The carousel takes its start on another card than the first for a change.
       if (id === chosen) return
       chosen = id
+      place.begin()
+      app_history.updateArguments('zel_card_screen', id)
       markCard(cards, slide)
       showTab()
     },

@@ -1,7 +1,6 @@
 import { afterPaint } from '../ui/after_paint'
 import { growWhenNear } from '../ui/growing_list'
 import { list_items } from '../ui/list_items'
-import type { ListPlace } from '../ui/list_place'
 import { currentPage } from '../ui/page'
 import { sectionsInSight } from '../ui/sections_in_sight'
 import { renderTemplate } from '../ui/templates'
@@ -23,9 +22,9 @@ const letRowsSwipe = (days: Iterable<Element>) =>
 
 /**
  * Once the first days of a list can be seen, draws further ones as the user gets near them, until other days take their
- * place; `place` knows how many.
+ * place.
  */
-export function drawWhenNear(list: HTMLElement, rest: ExpenseList, place: ListPlace): void {
+export function drawWhenNear(list: HTMLElement, rest: ExpenseList): void {
   const newest = list.firstElementChild as HTMLElement | null
   let waiting = rest
   const hasMore = () => Object.keys(waiting.tickets).length > 0
@@ -36,7 +35,6 @@ export function drawWhenNear(list: HTMLElement, rest: ExpenseList, place: ListPl
     waiting = others
     list.insertAdjacentHTML('beforeend', renderTemplate('list_of_tickets', next))
     void letRowsSwipe([...list.children].slice(drawn))
-    place.rows = list.querySelectorAll('.ticket-datos').length
     return hasMore()
   }
   afterPaint('GROWING_LIST_ERROR', () => {

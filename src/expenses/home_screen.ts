@@ -27,6 +27,8 @@ import '../vistas/home.hbs'
 import '../vistas/partials/filters_in_force.hbs'
 import '../vistas/partials/home_title.hbs'
 
+export { place }
+
 const loadWelcome = lateFile(() => import('../vistas/partials/welcome_msg.hbs'))
 const filterPanel = late(() => import('./filter_panel'))
 export const fillPanel = filterPanel.fillFilterPanel
@@ -91,8 +93,6 @@ export const failure = (): HomeData => ({
   failed: true,
 })
 
-export const beforeShown = (page: HTMLElement): void => place.bringBack(page)
-
 function slideToOpen(wanted: number | string | undefined, count: number): number {
   const slide = Number.parseInt(String(wanted), 10)
   return slide >= 0 && slide < count ? slide : count - 1
@@ -106,8 +106,7 @@ export function afterRender({ opened, rest, type_id, filters, failed }: HomeData
   const months = currentPage().querySelector<HTMLElement>('.carousel-ads')
   const rows = currentPage().querySelector<HTMLElement>('#list_of_tickets')
   if (months && rows && rest) {
-    place.watch(rows, currentPage())
-    drawWhenNear(rows, rest, place)
+    drawWhenNear(rows, rest)
     // A change of month reads nothing again: all lists share what the first one was drawn with.
     const showContent = (slide: HTMLElement, index: number) => showMonth(slide, index, rest)
     afterPaint('MySwiper.initialize', () =>
@@ -118,7 +117,7 @@ export function afterRender({ opened, rest, type_id, filters, failed }: HomeData
   globalConfig.is_ondeviceready_executing = false
   if (failed) return
   // Who comes back finds the same list, also when the company has changed its filters meanwhile.
-  app_history.updateTemplateParams('home', [app_history.history[0]?.params[0], filters])
+  app_history.updateArguments('home', filters, opened)
   void welcomeAfterUpdate()
   openParkedLink()
   app_history.executePendingNotificationAction()

@@ -4,6 +4,7 @@ import { features } from '../core/features'
 import { logError } from '../core/logging'
 import { modules } from '../core/registry'
 import { expenseListModel } from '../core/state_models'
+import { app_history } from '../navigation/history'
 import { ListPlace } from '../ui/list_place'
 import { currentPage } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
@@ -41,7 +42,7 @@ export const listOfMonth = (month: string, index: number, context: Context): Exp
 const FAILED = 'MySwiper.slideChange'
 
 /** Where the user is in the month that home shows. */
-export const place = new ListPlace('.ticket-datos')
+export const place = new ListPlace()
 
 /** Shows the month of a slide below the carousel from its newest day on, unless it is there already. */
 export function showMonth(slide: HTMLElement, index: number, context: Context): void {
@@ -56,9 +57,9 @@ export function showMonth(slide: HTMLElement, index: number, context: Context): 
     page.scrollTop = 0
     loadPartialTemplate('list_of_tickets', container, first)
     container.dataset.month = month
-    // A reload opens the same month.
-    page.querySelector<HTMLElement>('[data-additional-params]')!.dataset.additionalParams = String(index)
-    drawWhenNear(container, rest, place)
+    // Who comes back, or has the screen drawn anew, finds the same month.
+    app_history.updateArguments('home', app_history.history[0]?.params[1], index)
+    drawWhenNear(container, rest)
   } catch (error) {
     logError(error, FAILED)
   }

@@ -26,7 +26,7 @@ interface Results {
   rest?: ExpenseList
 }
 
-const place = new ListPlace('.ticket-datos')
+export const place = new ListPlace()
 
 class NothingFound extends Error {
   override name = 'NothingFound'
@@ -61,12 +61,9 @@ export function explain(failure: unknown): boolean {
   return true
 }
 
-export const beforeShown = (page: HTMLElement): void => place.bringBack(page)
-
 export function afterRender({ list, rest }: Results): void {
   const results = currentPage().querySelector<HTMLElement>('.js-results')
   // The page says by itself that nothing is left: a dialog would take the place of what the deletion has to say.
   if (!list || !rest || !results) return
-  place.watch(results, currentPage())
-  drawWhenNear(results, rest, place)
+  drawWhenNear(results, rest)
 }

@@ -74,6 +74,11 @@ export class AppHistory {
     if (entry) entry.params = params
   }
 
+  /** What a screen shows by now, of all that it can: who comes back to it finds that. */
+  updateArguments(name: string, ...args: unknown[]): void {
+    this.updateTemplateParams(name, [this.history[this.findTemplateIndex(name)]?.params[0], ...args])
+  }
+
   /** False when the user stays, or is asked first. */
   goBack(skipWarningCheck?: boolean): boolean {
     const leaving = this.history[this.current_position]

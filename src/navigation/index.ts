@@ -11,6 +11,7 @@ import { addEvents, tap, uncancelledTap } from './events'
 import { layerEvents } from './layer_handlers'
 import { panelEvents } from './panel_buttons'
 import { addRoutes, routedElementEventHandler } from './routes'
+import { touchRow } from './screen_loader'
 import { selectorEvents } from './selector_events'
 import { sideMenuEvents } from './side_menu'
 import { titleOfRecord } from './title'
@@ -26,6 +27,8 @@ const listSelector = late(() => import('./list_selector'))
 
 addEvents([
   ['[data-ruta]', uncancelledTap, routedElementEventHandler],
+  // A screen reader clicks without a pointer.
+  ['.data-contenido .row[data-id]', 'pointerdown keydown click', touchRow],
   ...sideMenuEvents,
   ...layerEvents,
   ...panelEvents,

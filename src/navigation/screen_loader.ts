@@ -6,6 +6,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { afterPaint } from '../ui/after_paint'
 import { animate, header, miga, showHeaderTool } from '../ui/animations'
 import { drawAnew } from '../ui/draw_anew'
+import type { ListPlace } from '../ui/list_place'
 import {
   currentPage,
   hideActionBar,
@@ -40,6 +41,13 @@ let standing: Pick<Change, 'code' | 'data' | 'session'> = { code: {}, data: unde
 
 /** Lets the screen on display fill the sheet from below. */
 export const fillPanel = async (): Promise<unknown> => standing.code.fillPanel?.(standing.data)
+
+/** Notes where the user is, for a screen that is about to be drawn again. */
+export function notePlace(place: ListPlace): void {
+  if (standing.code.place === place) place.note(currentPage())
+}
+
+export const touchRow = ({ dataset }: HTMLElement): void => standing.code.place?.touch(dataset.id)
 
 let lastChange: Promise<unknown> = Promise.resolve()
 
@@ -111,6 +119,7 @@ async function changeScreen({ template, animation, data, back, code, session }: 
   // From here on the hardware back button belongs to the new screen.
   templates.current = template
   standing.code.leave?.(template)
+  standing.code.place?.note(currentPage())
   standing = { code, data, session }
   ux.animating = moves
   endWait()
@@ -126,10 +135,12 @@ async function changeScreen({ template, animation, data, back, code, session }: 
   const draw = (page: HTMLElement) => {
     page.innerHTML = markup
     code.drawn?.(page, data)
-    if (!isAnother || !code.beforeShown) return
-    // What is not laid out can't be scrolled.
+    if (!isAnother || !code.place) return
+    // What is not laid out can't be scrolled. Parts out of sight are only as high as they are guessed to be, and to lay
+    // them out while the page moves in would make it stumble.
     page.style.display = 'block'
-    code.beforeShown(page, data)
+    page.classList.add('laid-out')
+    code.place.bringBack(page)
   }
   if (animation && moves) await moveIn(draw, template, animation)
   else putInPlace(draw, template, isAnother)

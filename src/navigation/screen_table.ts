@@ -1,4 +1,5 @@
 import { globalConfig } from '../core/config/global'
+import type { ListPlace } from '../ui/list_place'
 
 /** What a feature says of one of its screens. The name is the template's, the history's and that in `controller`. */
 export interface Screen {
@@ -58,9 +59,11 @@ export interface ScreenCode {
   /** Runs when the page is drawn and can't be seen yet: completes what its template can't write. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   drawn?: (page: HTMLElement, data: any) => unknown
-  /** Runs before a page that another screen makes way for can be seen: a list shows the place that its user has left. */
-  // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
-  beforeShown?: (page: HTMLElement, data: any) => unknown
+  /**
+   * Where the user is on the screen, for one that has to know it: which shows one list after another, or draws its rows
+   * bit by bit. Of all others the frame keeps it.
+   */
+  place?: ListPlace
   /** Runs as soon as the screen can be seen. */
   // biome-ignore lint/suspicious/noExplicitAny: each screen has its own data
   afterRender?: (data: any) => unknown

@@ -4,6 +4,7 @@ import { globalConfig } from '../core/config/global'
 import type { Movement } from '../core/records/movement'
 import { controller, modules } from '../core/registry'
 import { afterPaint } from '../ui/after_paint'
+import { ListPlace } from '../ui/list_place'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { getExpensesGroupedByDay } from './candidate_expenses'
@@ -21,23 +22,12 @@ export async function load(movements: Movement[], expenseFilter: number | string
     getExpensesGroupedByDay(filter),
     modules.expenseController.listContext(),
   ])
-  const chosen = chosenBefore()
-  // Who comes back to what they have ticked may have been far down: all of it is drawn at once.
-  const enough = chosen.length > 0 ? Number.POSITIVE_INFINITY : undefined
-  const [first, rest] = modules.expenseController.inTwoParts({ ...context, tickets }, enough)
-  return { ...context, movements, filters, filter, first, rest, chosen }
+  place.enter(filter)
+  const [first, rest] = modules.expenseController.inTwoParts({ ...context, tickets }, place.rows || undefined)
+  return { ...context, movements, filters, filter, first, rest, chosen: chosenBefore() }
 }
 
-/** How far the list was scrolled when its user went on to compare some of it. */
-let place = 0
-
-export function leave(next: string): void {
-  place = next === 'conciliationPreview' ? currentPage().scrollTop : 0
-}
-
-export function beforeShown(page: HTMLElement): void {
-  page.scrollTop = place
-}
+export const place = new ListPlace()
 
 const chooseButton = () => barButton('reconciliation-expenses')
 

@@ -6,6 +6,7 @@ import type { Movement } from '../core/records/movement'
 import { controller } from '../core/registry'
 import { sideMenuController } from '../navigation/side_menu'
 import { afterPaint } from '../ui/after_paint'
+import { ListPlace } from '../ui/list_place'
 import { currentPage } from '../ui/page'
 import { sectionsInSight } from '../ui/sections_in_sight'
 import { renderTemplate } from '../ui/templates'
@@ -43,8 +44,7 @@ interface MovementList extends Choice {
 
 /** The list on display. */
 let shown: MovementList | undefined
-/** Where its user was when they went on to some of its movements. */
-let place = 0
+export const place = new ListPlace()
 
 /** One card's movements that pass the filter, the newest first. */
 export async function load({ card: chosen, filter = currentFilter() }: Partial<Choice> = {}): Promise<MovementList> {
@@ -59,9 +59,12 @@ export async function load({ card: chosen, filter = currentFilter() }: Partial<C
   })
   applyPermissions()
   const isAnother = shown !== undefined && !(shown.card === card && isEqual(shown.filter, filter))
-  const isFurtherDown = place > 0 || (shown && !isAnother && currentPage().scrollTop > 0)
+  place.enter(JSON.stringify([card, filter]))
   const days = daysOf(found)
-  const first = isFurtherDown ? days.length : sectionsInSight(days.map(({ movements }) => movements.length))
+  const first = sectionsInSight(
+    days.map(({ movements }) => movements.length),
+    place.rows || undefined,
+  )
   return {
     isAnother,
     cardList: getUserCards(),
@@ -80,11 +83,6 @@ function daysOf(found: Movement[]): Day[] {
   return days.map(([day, ofDay]) => ({ day, movements: ofDay }))
 }
 
-export function beforeShown(page: HTMLElement): void {
-  page.scrollTop = place
-  place = 0
-}
-
 export function afterRender(list: MovementList): void {
   shown = list
   selectCard(list.card)
@@ -98,8 +96,7 @@ export function afterRender(list: MovementList): void {
   )
 }
 
-export function leave(next: string): void {
-  place = next.startsWith('conciliation') ? currentPage().scrollTop : 0
+export function leave(): void {
   shown = undefined
 }
 

@@ -6,7 +6,6 @@ import type { ReportAction } from '../core/records/workflow'
 import { modules } from '../core/registry'
 import type { TextKey } from '../core/text_keys'
 import { fillContextMenu } from '../navigation/context_menu'
-import { isEntered } from '../navigation/screen_table'
 import { ListPlace } from '../ui/list_place'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
@@ -48,9 +47,8 @@ export function categoriesInForce(report: Report, categories: Category[]): Categ
   return modules.categoryRepository.getCategoriesFromTariff(tariff, categories)
 }
 
-const place = new ListPlace('.ticket-datos')
 /** Who comes back from an expense goes on with the next. */
-export const beforeShown = (page: HTMLElement): void => place.bringBack(page)
+export const place = new ListPlace()
 
 /** Puts together what the screen of a report shows, of one's own or of a team's. */
 export function getReportDetailData(
@@ -64,7 +62,6 @@ export function getReportDetailData(
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(company_id)
   const tickets = modules.expenseController.daysOf(expenses)
   const { expensesTemplate } = routes
-  if (isEntered()) place.enter(undefined)
   place.enter(report._id)
   const ofReport = { expensesTemplate, status_id: report.status_id }
   const shown = { ...context, tickets, company_currency, company_id, report: ofReport }
@@ -92,8 +89,7 @@ export function completeReportDetail({ report, expenses, rest }: ReportDetailDat
   appStatusManager.keepStatus(expenses, 'report_expenses')
   const rows = currentPage().querySelector<HTMLElement>('.report-expenses')
   if (!rows) return
-  place.watch(rows, currentPage())
-  modules.expenseController.drawWhenNear(rows, rest, place)
+  modules.expenseController.drawWhenNear(rows, rest)
 }
 
 /** Says under the report's status what the user can do with it now. */

@@ -19,7 +19,7 @@ import { canDeleteReport } from './report_rows'
 import * as reportStatusRepository from './report_status_repository'
 import * as workflows from './workflows'
 
-export { beforeShown } from './report_detail'
+export { place } from './report_detail'
 
 /** One of the user's own reports, as it is known on the phone. */
 export async function load(id: string): Promise<ReportDetailData> {

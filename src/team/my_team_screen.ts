@@ -1,4 +1,4 @@
 import { teamReports } from './team_lists'
 import { teamScreen } from './team_screen'
 
-export const { template, load, explain, beforeShown, afterRender, fillPanel } = teamScreen(teamReports)
+export const { template, load, explain, place, afterRender, fillPanel } = teamScreen(teamReports)

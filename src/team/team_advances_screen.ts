@@ -1,4 +1,4 @@
 import { teamAdvancePayments } from './team_lists'
 import { teamScreen } from './team_screen'
 
-export const { template, load, explain, beforeShown, afterRender, fillPanel } = teamScreen(teamAdvancePayments)
+export const { template, load, explain, place, afterRender, fillPanel } = teamScreen(teamAdvancePayments)

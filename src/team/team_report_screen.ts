@@ -12,7 +12,7 @@ import { teamReports } from './team_lists'
 
 export const template = () => 'report_detail'
 export const explain = (failure: unknown) => explainTeamFailure(failure)
-export const beforeShown = (page: HTMLElement) => modules.reportController.bringBackPlace(page)
+export const place = modules.reportController.placeInReport
 
 const routes = { expensesTemplate: 'myTeamExpenseDetail', commentsRoute: 'myTeamReportComments' }
 

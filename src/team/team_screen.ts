@@ -1,11 +1,9 @@
 import './team.css'
 import { range, sum } from 'lodash-es'
-import { globalConfig } from '../core/config/global'
 import { failureOf } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { sessionAtWork } from '../core/session_at_work'
 import { app_history } from '../navigation/history'
-import { isEntered } from '../navigation/screen_table'
 import { sideMenuController } from '../navigation/side_menu'
 import { growWhenNear } from '../ui/growing_list'
 import { ListInParts, partsKept } from '../ui/list_in_parts'
@@ -46,7 +44,7 @@ interface TeamListData {
 
 /** The screen of one of the team's lists. */
 export function teamScreen(list: TeamList) {
-  const place = new ListPlace('.team-row')
+  const place = new ListPlace()
   let drawn: ListInParts | undefined
 
   function rowsOf({ records, filters }: TeamPages, from: number, to: number) {
@@ -63,13 +61,13 @@ export function teamScreen(list: TeamList) {
   }
 
   return {
+    place,
     template: () => 'myTeam',
 
     /** Who comes back finds what was there; who searches asks anew. */
     async load(isSearch = false): Promise<TeamListData> {
       const filters = filtersToShow(list, isSearch)
       const pages = (!isSearch && keptPages(list, filters)) || (await ask(list, filters, isSearch))
-      if (isEntered() && globalConfig.templates.current !== 'myTeam') place.enter(undefined)
       const question = JSON.stringify(filters)
       const isNew = !place.isIn(question)
       place.enter(question)
@@ -87,7 +85,6 @@ export function teamScreen(list: TeamList) {
     },
 
     explain: (failure: unknown) => explainTeamFailure(failure, list),
-    beforeShown: (page: HTMLElement) => place.bringBack(page),
 
     afterRender({ pages, isNew, above }: TeamListData) {
       const page = currentPage()
@@ -102,7 +99,6 @@ export function teamScreen(list: TeamList) {
       rememberFilters(list)
       const rows = page.querySelector<HTMLElement>('.js-team-rows')
       if (!rows) return
-      place.watch(rows, page)
       const draw = (from: number, to: number) => renderTemplate('team_rows', rowsOf(pages, from, to))
       const inParts = new ListInParts(page, rows, { size: SIZE, count: () => pages.records.length, draw }, above)
       drawn = inParts

@@ -10,7 +10,7 @@ function drawList(height: number): { area: HTMLElement; list: HTMLElement; add: 
     const id = list.childElementCount + 1
     list.insertAdjacentHTML(
       'beforeend',
-      `<p class="one" tabindex="0" data-id="${id}" style="margin: 0; height: 50px"></p>`,
+      `<p class="row" tabindex="0" data-id="${id}" style="margin: 0; height: 50px"></p>`,
     )
     return id < 40
   }
@@ -26,13 +26,14 @@ test('a phone that is turned upright shows more of a list, though nobody can scr
   await expect.poll(() => list.offsetHeight).toBeGreaterThan(900)
 })
 
-test('who opens a row with a screen reader, without a pointer, comes back to that row', () => {
+test('who has opened a row comes back to it, though the list has grown above it', () => {
   const { area, list, add } = drawList(200)
   while (add());
-  const place = new ListPlace('.one')
-  place.watch(list, area)
-  area.scrollTop = 1000
-  list.querySelector<HTMLElement>('[data-id="22"]')!.click()
+  const place = new ListPlace()
+  area.scrollTop = 950
+  place.touch('22')
+  place.note(area)
+  list.insertAdjacentHTML('afterbegin', '<p style="margin: 0; height: 50px"></p>')
   area.scrollTop = 0
   place.bringBack(area)
   expect(area.scrollTop).toBe(1000)
@@ -42,10 +43,10 @@ test('who opens a row with a screen reader, without a pointer, comes back to tha
 test('who turns the phone on its side in a record still comes back to its row', () => {
   const { area, list, add } = drawList(800)
   while (add());
-  const place = new ListPlace('.one')
-  place.watch(list, area)
+  const place = new ListPlace()
   const row = list.querySelector<HTMLElement>('[data-id="12"]')!
-  row.click()
+  place.touch('12')
+  place.note(area)
   area.style.height = '300px'
   place.bringBack(area)
   expect(row.getBoundingClientRect().bottom).toBeLessThanOrEqual(area.getBoundingClientRect().bottom)
