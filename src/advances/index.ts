@@ -41,7 +41,6 @@ addScreens({
     root: true,
     header: 'menu:slide:search',
     footer: 'new_advance_payment',
-    asksBeforeExit: true,
     code: () => import('./advance_payments_screen'),
   },
   advance_payment_detail: {

@@ -14,7 +14,6 @@ addScreens({
     root: true,
     header: 'menu:slide:search',
     footer: 'add',
-    asksBeforeExit: true,
   },
 })
 amountSockets.getCurrencySymbolOrCode.plug(getCurrencySymbolOrCode)

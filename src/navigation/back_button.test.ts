@@ -12,7 +12,7 @@ vi.mock('./history')
 
 const camera = vi.fn(() => true)
 const code = async () => ({})
-addScreens({ home: { code, asksBeforeExit: true }, camera: { code, onHardwareBack: camera }, detail: { code } })
+addScreens({ home: { code }, camera: { code, onHardwareBack: camera }, detail: { code } })
 
 const answers = () => ({
   'asks before leaving': vi.mocked(feedbackModal).mock.calls.length,
@@ -36,6 +36,7 @@ test.each([
 ])('on %s under %s it %s', (screen, over, answer) => {
   globalConfig.templates.current = screen
   globalConfig.ux.animating = over === 'a change of screen'
+  vi.mocked(app_history.hasScreenBelow).mockReturnValue(screen === 'detail')
   vi.mocked(closeTopmostLayer).mockReturnValue(over === 'a layer')
   new AndroidBackButtonController().backButtonTapped()
   const given = Object.entries(answers()).filter(([, times]) => times > 0)
@@ -44,6 +45,7 @@ test.each([
 
 test('presses count only when a second lies between them', () => {
   globalConfig.templates.current = 'detail'
+  vi.mocked(app_history.hasScreenBelow).mockReturnValue(true)
   const button = new AndroidBackButtonController()
   for (const timeStamp of [200, 1000, 1800, 2800, 3801]) {
     button.tapEventHandler({ timeStamp, preventDefault: () => undefined } as Event)

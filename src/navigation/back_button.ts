@@ -22,9 +22,8 @@ export class AndroidBackButtonController {
 
   backButtonTapped(): void {
     const { templates, ux } = globalConfig
-    const screen = screenNamed(templates.current)
-    if (giveUpVisit() || stepBack() || screen.onHardwareBack?.()) return
-    if (screen.asksBeforeExit) askBeforeExit()
+    if (giveUpVisit() || stepBack() || screenNamed(templates.current).onHardwareBack?.()) return
+    if (!app_history.hasScreenBelow()) askBeforeExit()
     else if (!ux.animating) app_history.goBack()
   }
 }

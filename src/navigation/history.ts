@@ -79,6 +79,10 @@ export class AppHistory {
     this.updateTemplateParams(name, [this.history[this.findTemplateIndex(name)]?.params[0], ...args])
   }
 
+  hasScreenBelow(): boolean {
+    return this.history.slice(0, -1).some(({ isMark }) => !isMark)
+  }
+
   /** False when the user stays, or is asked first. */
   goBack(skipWarningCheck?: boolean): boolean {
     const leaving = this.history[this.current_position]

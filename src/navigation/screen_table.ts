@@ -29,8 +29,6 @@ export interface Screen {
   enters?: (...args: any[]) => string | null | undefined
   /** False for who may not see it any more: then a synchronization leads home. */
   isOffered?: () => boolean
-  /** The hardware back button asks here whether to leave the app. */
-  asksBeforeExit?: boolean
   /** The hardware back button on this screen, in place of going back; true: handled. */
   onHardwareBack?: () => boolean
 }

@@ -6,7 +6,9 @@ import { addSteps } from '../lifecycle/steps'
 import { addEvents } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
 import { addScreens } from '../navigation/screens'
+import { leadAway } from '../navigation/typed_forms'
 import { whenIdle } from '../platform/idle'
+import { isLoaderShowing } from '../ui/page'
 import { addConditions, addHelpers } from '../ui/templates'
 import * as companyRepository from './companies'
 import { sessionConditions, sessionHelpers } from './helpers'
@@ -60,9 +62,24 @@ addConditions(sessionConditions)
 
 const loadLogin = () => import('./login_screen')
 export const outside = { root: true, fullScreen: true, withoutSession: true }
+
+/** Where the phone's Back leads from a screen on the way into the app. */
+export function leadsBack(goBack: () => unknown): () => true {
+  return () => {
+    // What the user waits for would open over the screen that they have gone back to.
+    if (!isLoaderShowing()) leadAway(goBack)
+    return true
+  }
+}
+
 addScreens({
-  login: { ...outside, first: true, asksBeforeExit: true, code: loadLogin },
-  auth2faLogin: { ...outside, first: true, code: () => import('./two_factor') },
+  login: { ...outside, first: true, code: loadLogin },
+  auth2faLogin: {
+    ...outside,
+    first: true,
+    onHardwareBack: leadsBack(() => controller.login('slide:left')),
+    code: () => import('./two_factor'),
+  },
 })
 addEvents(loginFormEvents)
 addLoggedOutLink(singleSignOn.handleLoginRedirections)

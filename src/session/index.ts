@@ -5,15 +5,15 @@ import { addDownloads } from '../lifecycle/downloads'
 import { addSteps } from '../lifecycle/steps'
 import { syncSockets } from '../lifecycle/synchronization'
 import { addEvents, tap, uncancelledTap } from '../navigation/events'
-import { feedbackModal, isPopTycModalShowing, popTycModal } from '../navigation/modals'
+import { feedbackModal } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { sideMenuSockets } from '../navigation/side_menu_sockets'
 import { addChoiceHandlers } from '../navigation/single_choice'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
-import { currentPage, isLoaderShowing } from '../ui/page'
+import { currentPage } from '../ui/page'
 import { showWithoutCompanyFeedback } from './feedback'
-import { outside } from './first'
+import { leadsBack, outside } from './first'
 import * as user from './user'
 
 const passwordLogin = late(() => import('./password_login'), { first: true })
@@ -58,24 +58,20 @@ addShared(() => import('./shared'))
 addScreens({
   signup: {
     ...outside,
-    onHardwareBack: unlessLoading(() => controller.login('slide:left')),
+    onHardwareBack: leadsBack(() => controller.login('slide:left')),
     code: () => import('./sign_up'),
   },
-  pop: { ...outside, root: false, onHardwareBack: unlessLoading(leaveTerms), code: () => import('./terms_screen') },
-  first_login: { root: true, fullScreen: true, code: () => import('./first_login') },
+  pop: { ...outside, root: false, onHardwareBack: leadsBack(leaveTerms), code: () => import('./terms_screen') },
+  first_login: {
+    root: true,
+    fullScreen: true,
+    onHardwareBack: leadsBack(() => controller.login('slide:left')),
+    code: () => import('./first_login'),
+  },
 })
 
-/** What the user waits for would open over the screen that they have gone back to. */
-function unlessLoading(goBack: () => unknown): () => true {
-  return () => {
-    if (!isLoaderShowing()) goBack()
-    return true
-  }
-}
-
-/** The text that lies over the terms screen closes first; then the user is back where they came from. */
+/** Back to where the user came from. */
 function leaveTerms(): unknown {
-  if (isPopTycModalShowing()) return popTycModal('hide')
   const link = currentPage().querySelector<HTMLElement>('[data-ruta="signup"]')
   return link ? controller.signup('slide:left', readJSON(link.dataset.payload)) : controller.login('slide:left')
 }

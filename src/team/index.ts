@@ -24,7 +24,7 @@ declare module '../core/registry' {
   }
 }
 
-const list = { root: true, header: 'menu:slide:search', asksBeforeExit: true }
+const list = { root: true, header: 'menu:slide:search' }
 
 addScreens({
   myTeam: { ...list, isOffered: showMyTeamOption, code: () => import('./my_team_screen') },
