@@ -37,7 +37,6 @@ test('documents go up with their expense, once though an answer is lost, and sta
   await shown('.attachments-button').tap()
   await attach('application/pdf', '')
   await page.getByText('No se han podido adjuntar').waitFor()
-  await shown('.attachments-button').tap()
   await attach('application/pdf')
   await expect.poll(() => entries().count()).toBe(1)
   await closeList()

@@ -3,10 +3,9 @@ import { globalConfig } from '../core/config/global'
 import { isDelegatedSession } from '../core/current_user'
 import { modules } from '../core/registry'
 import type { TextKey } from '../core/text_keys'
-import { feedbackModal, notificationModal } from '../navigation/modals'
+import { feedbackModal, isAsking } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
-import { isLayerOpen } from '../ui/open_layers'
-import { loader, part } from '../ui/page'
+import { loader } from '../ui/page'
 import { safeMarkup } from '../ui/templates'
 import { destroyLottieAnimations, handleLottieAnimation } from '../ui/vector_animations'
 import { comesFromAnRobotExpense } from './external_source'
@@ -17,17 +16,8 @@ const { types, status } = globalConfig.tickets
 /** How long messages stay, in ms; the long time is for those that leave the user something to do. */
 const [SHORT, LONG] = [1000, 5000]
 
-/** The answer may come late, when the user is being asked something else: that question stays. */
-const isAsking = () => isLayerOpen(part('.mensaje'))
-
 const show = (position: 'top' | 'center', look: object, milliseconds?: number) =>
-  (isAsking() ? notificationModal : feedbackModal)(
-    'show&hide',
-    'no_button_feedback',
-    isAsking() ? 'top' : position,
-    { color_class: 'color-w-0100', ...look },
-    milliseconds,
-  )
+  feedbackModal('show&hide', 'no_button_feedback', position, { color_class: 'color-w-0100', ...look }, milliseconds)
 
 const say = (keys: TextKey[], background_color_class = 'bg-c-2', milliseconds = LONG) => {
   const title = safeMarkup(

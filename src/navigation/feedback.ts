@@ -2,9 +2,7 @@ import { failureOf, isUnanswered } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
 import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
-import { isLayerOpen } from '../ui/open_layers'
-import { part } from '../ui/page'
-import { errorMessage, type FeedbackButton, feedbackModal } from './modals'
+import { type FeedbackButton, feedbackModal } from './modals'
 
 /** A red message at the top that leaves by itself; the body is text. */
 export function showErrorToast(body: string, milliseconds = 3000): Promise<unknown> {
@@ -66,9 +64,7 @@ export function askBefore(
 /** For what the server alone can do: whoever can't reach it is told before typing anything. */
 export function canReachServer(): boolean {
   if (networkInfoProvider.isOnline()) return true
-  // A toast would take the place of an open dialog.
-  if (isLayerOpen(part('.mensaje'))) errorMessage('lang-online-feature-error')
-  else showErrorToast(getLocalizedString('lang-online-feature-error'))
+  showErrorToast(getLocalizedString('lang-online-feature-error'))
   return false
 }
 

@@ -48,13 +48,13 @@ const question = { title: 'Delete?', body: 'First line\nsecond line', buttons: [
 
 test('a toast shows above an open dialog and leaves it open', async () => {
   await feedbackModal('show', 'two_buttons_feedback', 'center', question)
-  const toast = notificationModal('show&hide', 'no_button_feedback', 'top', { body: 'Saved' }, 300)
+  const toast = feedbackModal('show&hide', 'no_button_feedback', 'center', { body: 'Saved' }, 300)
   await expect.poll(() => document.body.hasAttribute('data-notification-modal')).toBe(true)
   await expect.poll(() => isOnTop('.notification')).toBe(true)
   await expect.poll(() => isOnTop('.mensaje')).toBe(true)
   await toast
   expect(element('.notification').checkVisibility()).toBe(false)
-  expect(isFeedbackShowing()).toBe(true)
+  expect(element('.mensaje').textContent).toContain('Delete?')
   expect(getComputedStyle(element('.overlay-mensajes')).visibility).toBe('visible')
 })
 
@@ -221,7 +221,7 @@ test('a dialog that wants an answer holds up who goes back only as long as it is
   await feedbackModal('show', 'two_buttons_feedback', 'center', question)
   expect(closeTopmostLayer()).toBe(true)
   expect(isFeedbackShowing()).toBe(true)
-  await feedbackModal('show&hide', 'no_button_feedback', 'top', { body: 'Your session has ended' }, 100)
+  await feedbackModal('hide')
   expect(closeTopmostLayer()).toBe(false)
   closeLayers()
   await feedbackModal('show', 'two_buttons_feedback', 'center', question)

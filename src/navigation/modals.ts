@@ -1,6 +1,7 @@
 import type { TextKey } from '../core/text_keys'
 import * as animations from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
+import { isLayerOpen } from '../ui/open_layers'
 import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 
@@ -40,10 +41,22 @@ const modalIn =
     return move(action, modal, position, timeBeforeHide, customClass)
   }
 
-/** The one dialog layer: toasts ("show&hide"), dialogs ("show"), any partial. Resolves when the movement has ended. */
-export const feedbackModal = modalIn('.mensaje', animations.feedbackModal)
-/** The same above an open dialog. */
+/** The same as `feedbackModal`, above an open dialog. */
 export const notificationModal = modalIn('.notification', animations.notificationModal)
+
+const inDialogLayer = modalIn('.mensaje', animations.feedbackModal)
+
+/** The user has a dialog before them that they have not answered: nothing takes its place by itself. */
+export const isAsking = (): boolean => isLayerOpen(part('.mensaje'))
+
+/**
+ * The one dialog layer: toasts ("show&hide"), dialogs ("show"), any partial. Resolves when the movement has ended. A toast
+ * can come late, of something else than what the open dialog is about, and shows above that.
+ */
+export const feedbackModal: typeof inDialogLayer = (action, template, position, ...more) =>
+  action === 'show&hide' && template === 'no_button_feedback' && isAsking()
+    ? notificationModal(action, template, 'top', ...more)
+    : inDialogLayer(action, template, position, ...more)
 
 /** The texts to accept at the sign-up. */
 export function popTycModal(action: 'show' | 'hide', template?: string, position?: string): Promise<unknown> {
