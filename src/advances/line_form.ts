@@ -5,14 +5,15 @@ import type { AdvancePayment, AdvancePaymentLine } from '../core/records/advance
 import type { Entity } from '../core/records/entity'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
-import { canReachServer, showErrorToast } from '../navigation/feedback'
+import type { TextKey } from '../core/text_keys'
+import { canReachServer } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { successNotificationMessage } from '../navigation/modals'
 import { pageInPage } from '../navigation/panels'
 import { isNameTaken, type Payload, saveRecord } from '../navigation/record_form'
 import { getLocalizedString } from '../ui/localization'
-import { loader, part } from '../ui/page'
+import { loader } from '../ui/page'
 import * as advancePaymentsRepository from './advance_repository'
 import { downloadAdvancePaymentLines } from './downloads'
 import { openForm, sendForm } from './form_sheet'
@@ -90,7 +91,7 @@ export const saveAdvancePaymentLine = (): Promise<void> =>
     within: 'advance_payment_id',
     read: advancePaymentsRepository.getAdvancePaymentLinesFromFile,
     download: downloadAdvancePaymentLines,
-    asksFirst: async (payload) => lacksRate(payload),
+    check: checkRate,
     send: (payload, id) => sendForm('advance_payment_lines', payload, id),
     keep: (line) => advancePaymentsRepository.saveAdvancePaymentLineInFile(line),
     async leave(_line, _form, isNew) {
@@ -104,9 +105,8 @@ export const saveAdvancePaymentLine = (): Promise<void> =>
   })
 
 /** When no rate has been found or typed, money in another currency would count for nothing. */
-function lacksRate({ amount, rate, rate_amount }: Payload): boolean {
-  if (Number(amount) || Number(rate) || !Number(rate_amount)) return false
-  markField(part('.page-in-page').querySelector<HTMLInputElement>('[name="rate"]')!)
-  showErrorToast(getLocalizedString('lang-update-currency-no-data'))
-  return true
+function checkRate({ amount, rate, rate_amount }: Payload, form: HTMLElement): TextKey | undefined {
+  if (Number(amount) || Number(rate) || !Number(rate_amount)) return undefined
+  markField(form.querySelector<HTMLInputElement>('[name="rate"]')!)
+  return 'lang-update-currency-no-data'
 }

@@ -33,6 +33,8 @@ interface RecordForm<Stored extends OwnRecord> {
   /** The records that the phone knows, and those that the server has by now. */
   read(): Promise<Stored[]>
   download(): Promise<Stored[]>
+  /** Marks a field that the others make wrong, and gives the key of the text that says so. */
+  check?(payload: Payload, form: HTMLElement): TextKey | undefined
   /** Gives what is sent the shape that the server expects. */
   complete?(payload: Payload, form: HTMLElement): Payload
   /** Whether the user has to be asked something first; what asks saves the form again. */
@@ -71,7 +73,7 @@ export async function saveRecord<Stored extends OwnRecord>(kind: RecordForm<Stor
 }
 
 async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordForm<Stored>): Promise<void> {
-  const fields = readRecord(form)
+  const fields = readRecord(form, kind.check)
   if (!fields) return loader('hide')
   const payload = kind.complete?.(fields, form) ?? fields
   const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
@@ -113,13 +115,9 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
 const withoutMarkup = (value: unknown): unknown =>
   cloneDeepWith(value, (text) => (typeof text === 'string' ? text.replace(/<[^>]*>?/g, '').trim() : undefined))
 
-/** What the form holds; nothing when something is missing or wrong, which the user is told. */
-function readRecord(form: HTMLElement): Payload | undefined {
+/** What the form holds; nothing when something is missing or wrong: all of that is marked, and the user is told. */
+function readRecord(form: HTMLElement, check?: RecordForm<never>['check']): Payload | undefined {
   const { record: payload, problem } = readForm(form, undefined, undefined, withoutMarkup)
-  if (problem) {
-    void showFormProblem(problem)
-    return undefined
-  }
   // Without a time, a period lasts from the beginning of its first day to the end of its last.
   for (const [name, time] of [
     ['date_from', '00:00:00'],
@@ -128,12 +126,11 @@ function readRecord(form: HTMLElement): Payload | undefined {
     const date = payload[name]
     if (typeof date === 'string' && date.length === 10) payload[name] = `${date} ${time}`
   }
-  const { date_from, date_to } = payload
-  if (date_from && date_to && date_from > date_to) {
-    for (const name of ['date_from', 'date_to']) markNamed(form, name)
-    showErrorToast(getLocalizedString('lang-from-no-later-than-to'))
-    return undefined
-  }
+  const contradictions = [checkPeriod(payload, form), check?.(payload, form)]
+  const contradiction = contradictions.find((found) => found !== undefined)
+  if (problem) void showFormProblem(problem)
+  else if (contradiction) void showErrorToast(getLocalizedString(contradiction))
+  if (problem || contradiction) return undefined
   const { statusId } = form.dataset
   return {
     user_id: getCurrentUser()?.id,
@@ -141,6 +138,12 @@ function readRecord(form: HTMLElement): Payload | undefined {
     ...(statusId !== undefined && { status_id: Number(statusId) || 0 }),
     ...payload,
   }
+}
+
+function checkPeriod({ date_from, date_to }: Payload, form: HTMLElement): TextKey | undefined {
+  if (!date_from || !date_to || date_from <= date_to) return undefined
+  for (const name of ['date_from', 'date_to']) markNamed(form, name)
+  return 'lang-from-no-later-than-to'
 }
 
 const markNamed = (form: HTMLElement, name: string): void => {

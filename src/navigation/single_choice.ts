@@ -21,6 +21,7 @@ export function customCheckUniqueEventHandler(item: HTMLElement): void {
   const isChosen = Boolean(handlerName) || !chosen.classList.contains('checked')
   const list = item.parentElement?.querySelectorAll('.js-custom-check-unique') ?? []
   for (const other of list) tick(other, other === item && isChosen)
+  item.parentElement?.classList.remove('error-rectangle')
   if (handlerName) callHandler(handlerName, item)
   if (item.dataset.enableButton) showWhetherAllAccepted(placeOf(item), item.dataset.enableButton)
 }

@@ -107,14 +107,16 @@ test('a report without expenses has the limits of its present type, or none', as
   expect((await save({ report_type_id: ofAll })).limits).toBeNull()
 })
 
-test('a mandatory text of nothing but markup is missing', async () => {
+test('all that is wrong is marked at once: a mandatory text of nothing but markup, and a period that ends before it begins', async () => {
   await openAppAs('lucia@brisaluz.example')
   await newReport()
-  const name = part('.page-in-page').querySelector<HTMLInputElement>('[data-form="report_data"] [name="name"]')!
-  name.classList.add('mandatory')
-  name.value = '<b> </b>'
+  const fields = ['name', 'date_from', 'date_to'].map(
+    (name) => part('.page-in-page').querySelector<HTMLInputElement>(`[data-form="report_data"] [name="${name}"]`)!,
+  )
+  fields[0]!.classList.add('mandatory')
+  for (const [place, value] of ['<b> </b>', '2026-05-05', '2026-05-04'].entries()) fields[place]!.value = value
   await saveReport(false)
-  expect(name.ariaInvalid).toBe('true')
+  expect(fields.map((field) => field.closest('.error-rectangle, .empty') !== null)).toEqual([true, true, true])
 })
 
 test('a company can keep its people from making reports on the phone', async () => {

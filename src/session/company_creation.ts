@@ -20,12 +20,12 @@ type FoundCompany = Company & { can_add_users?: boolean }
 export async function createNewCompany(): Promise<void> {
   const { fields, cifMark } = readCompanyForm()
   const role = chosenIn('role-checks')?.role
-  if (Object.values(fields).includes('')) {
+  const isIncomplete = Object.values(fields).includes('')
+  if (isIncomplete || !role) {
     markMissing()
-    return showError('lang-all-fields-mandatory')
+    return showError(isIncomplete ? 'lang-all-fields-mandatory' : 'lang-no-role')
   }
   if (cifMark) return askAboutTaxId(cifMark, fields.cif)
-  if (!role) return showError('lang-no-role')
 
   const company = {
     ...fields,
