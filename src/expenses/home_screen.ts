@@ -17,6 +17,7 @@ import { type Filter, filterBy, withReports } from './filters'
 import { drawWhenNear, inTwoParts } from './growing_days'
 import { listContext, listOfMonth, place, showMonth } from './month_list'
 import { monthsOf } from './months'
+import { mayCreateExpenses } from './rights'
 import type { ExpenseList } from './rows'
 import { drawSideMenu } from './side_menu'
 import { type ExpenseWithReport, getExpensesWithReport } from './with_report'
@@ -36,6 +37,7 @@ export const fillPanel = filterPanel.fillFilterPanel
 /** What the screen is drawn with. */
 interface HomeData {
   title: string
+  mayCreate: boolean
   /** Beyond what the company leaves out for everybody. */
   isFiltered?: boolean
   months: string[]
@@ -51,7 +53,7 @@ interface HomeData {
   failed?: boolean
 }
 
-const title = () => renderTemplate('home_title', {})
+const common = () => ({ title: renderTemplate('home_title', {}), mayCreate: mayCreateExpenses() })
 
 /** The user's expenses month by month; the newest opens, unless a slide is named. */
 export async function load(filters?: Filter[], activeSlide?: number | string): Promise<HomeData> {
@@ -78,7 +80,7 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     const [list, rest] =
       month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context), place.rows || undefined)
     const isFiltered = inForce.length > ofCompany.length
-    return { title: title(), isFiltered, months, opened, month, type_id, list, rest, filters: inForce }
+    return { ...common(), isFiltered, months, opened, month, type_id, list, rest, filters: inForce }
   } catch (error) {
     afterPaint('HOME_ERROR', () => app_history.executePendingNotificationAction())
     throw error
@@ -86,12 +88,15 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
 }
 
 export const failure = (): HomeData => ({
-  title: title(),
+  ...common(),
   months: [],
   opened: -1,
   filters: [],
   failed: true,
 })
+
+/** Its button adds an expense. */
+export const hasActionBar = ({ mayCreate }: HomeData): boolean => mayCreate
 
 function slideToOpen(wanted: number | string | undefined, count: number): number {
   const slide = Number.parseInt(String(wanted), 10)

@@ -27,6 +27,10 @@ export function maySave(reportStatusId: Id, id: unknown, departmentId: Id): bool
   return may(id ? 'update' : 'store', departmentId) && (isOpen || mayInStatus(report, departmentId))
 }
 
+/** Whether the user may make expenses, in one of their departments at least. */
+export const mayCreateExpenses = (): boolean =>
+  [undefined, ...modules.userController.getCurrentUserDepartments().map(({ id }) => id)].some((id) => may('store', id))
+
 /** Whether more than its report can be changed. Where roles decide, a lock counts only in a report. */
 export function canEditExpense(reportStatusId: Id, lockedForEdit: unknown, id: unknown, departmentId: Id): boolean {
   const isLocked = lockedForEdit && (!features.newPermissionsChecks() || reportStatus(reportStatusId))

@@ -13,6 +13,7 @@ interface ExpenseForm {
   entity: Entity
   selected_report?: Report
   noEditableExpense?: boolean
+  isReportLocked?: boolean
 }
 
 /** Whether an expense may still leave a report. One that the server doesn't know yet isn't in any there. */
@@ -37,7 +38,9 @@ export function reportField(form: ExpenseForm) {
     text: selected_report?.name,
     isHidden: !isShown,
     isMandatory: isShown && fieldPermission(permissions, 'mandatory'),
-    isLocked: modules.dynamicFieldsController.isFieldLockedForEdit(form, 'report_id', permissions, 'edit'),
+    isLocked:
+      form.isReportLocked ||
+      modules.dynamicFieldsController.isFieldLockedForEdit(form, 'report_id', permissions, 'edit'),
     isOnlyChoice: Boolean(selected_report) && !mayLeave(ticket, selected_report!),
     attributes: attributesOf(selected_report),
   }

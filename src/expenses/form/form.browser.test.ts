@@ -481,3 +481,12 @@ test('a value that is read off the picture goes into its field, and the form com
   await userEvent.keyboard('{Control>}a{/Control}1,072{Enter}')
   expect(values()).toMatchObject({ rate: '1.072', rate_amount: '10.00', amount: '9.33' })
 })
+
+test('who may change nothing is led to no new expense, and can choose nothing for a stored one', async () => {
+  await openAppAs('rosa@brisaluz.example')
+  await expect.poll(() => document.querySelector('.ticket-datos')).not.toBeNull()
+  expect(document.querySelector('.js-add-menu')?.checkVisibility()).toBe(false)
+  const [stored] = await readList<Expense>('tickets')
+  await controller.detail(undefined, stored!._id)
+  expect(find('[name="report_id"]').closest('.field')?.querySelector('button')).toBeNull()
+})

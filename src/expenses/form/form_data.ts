@@ -47,6 +47,7 @@ export interface ExpenseFormData {
   /** Without a name when the phone doesn't know it. */
   selected_cost_center?: Partial<CostCenter>
   selected_department?: Partial<Department> | null
+  isReportLocked?: boolean
   /** The month that the form was opened from. */
   active_slide?: number | string
   /** An approver looks at it. */
@@ -95,6 +96,8 @@ export function fillForm(records: FormRecords): ExpenseFormData {
   // The report of a stored expense may take no changes: nobody types what can't be saved.
   const isClosed = stored !== undefined && !maySave(selected_report?.status_id, stored._id, remembered.department_id)
   const isLocked = Boolean(remembered.locked_for_edit) || isClosed
+  // Another report can open it again, unless the user may change none at all.
+  const isReportLocked = isClosed && !maySave(undefined, stored._id, remembered.department_id)
   const ticket = { ...remembered, report_id }
   if (!isLocked) ticket.custom_fields = defaults({}, ticket.custom_fields, records.custom_fields)
   const isChosen = stillToFill || expenseModel.getData('change_of_category')
@@ -114,6 +117,7 @@ export function fillForm(records: FormRecords): ExpenseFormData {
     company_currency,
     ticket_currency: ticket.currency || company_currency,
     ...(isLocked ? { expenseLockedForEdit: true } : {}),
+    isReportLocked,
     images: ticket.images,
     entity_ids: records.entityIds,
     selected_report,
