@@ -1,7 +1,7 @@
 import { sortBy, uniq } from 'lodash-es'
 import { feedbackModal } from '../navigation/modals'
 import { findText } from '../ui/localization'
-import { removeAccents } from '../ui/values/texts'
+import { searchRows } from '../ui/selector/search_rows'
 import {
   getCompanyCountry,
   getFavouriteCountry,
@@ -34,7 +34,6 @@ export function onFavouriteCountrySelected(star: HTMLElement): void {
 }
 
 export function onSearchCountries(input: HTMLElement): void {
-  const wanted = removeAccents((input as HTMLInputElement).value).trim()
-  for (const row of document.querySelectorAll<HTMLElement>('.mensaje .country-pill'))
-    row.classList.toggle('display-n', !removeAccents(row.dataset.search ?? '').includes(wanted))
+  const rows = document.querySelectorAll<HTMLElement>('.mensaje .country-pill')
+  searchRows(rows, (input as HTMLInputElement).value, ({ dataset }) => dataset.search ?? '')
 }

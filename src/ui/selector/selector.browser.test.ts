@@ -19,7 +19,11 @@ let container: HTMLElement
 beforeAll(() => {
   registerHelpers()
   addSelectionActions({ chosen: { one: chosen }, chosenSeveral: { several: chosenSeveral } })
-  const texts = { 'lang-type-to-search': 'Type to search', 'lang-error-loading-data': 'Error loading data' }
+  const texts = {
+    'lang-no-results-found': 'No results',
+    'lang-type-to-search': 'Type to search',
+    'lang-error-loading-data': 'Error loading data',
+  }
   saveJSONInLocalStorage(
     Object.entries(texts).map(([key, value]) => ({ key, value })),
     'dictionary',
@@ -62,6 +66,10 @@ test('one option: found without its accent, chosen once, a disabled one never', 
 
   await search.fill('ENER')
   expect(names()).toEqual(['Énergie', 'Legal'])
+  await search.fill('nowhere')
+  expect(container.querySelector('.list-note')?.textContent).toBe('No results')
+  await search.fill('ENER')
+  expect(container.querySelector('.list-note')).toBeNull()
   await page.getByText('Énergie').click()
   expect(chosen.mock.calls).toEqual([['Énergie', '1', 'reports']])
   expect(container.querySelectorAll('.checked')).toHaveLength(1)

@@ -1,8 +1,8 @@
 import './selector.css'
 import { isTicked, tick } from '../check_mark'
 import { loadPartialTemplate } from '../templates'
-import { removeAccents } from '../values/texts'
 import { offerPages, type PageSource } from './option_pages'
+import { searchRows } from './search_rows'
 import { type ChosenOption, multipleSelectionAction, selectionAction } from './selection_actions'
 
 const templateName = 'selectWithSearch'
@@ -98,10 +98,7 @@ export const selectorWithSearch = {
   },
 
   searchForOptionsHandler(input: HTMLElement): void {
-    const wanted = removeAccents((input as HTMLInputElement).value)
-    for (const row of rowsIn(input.closest('.selector'))) {
-      const { name = '', alsoFoundBy = '' } = row.dataset
-      row.classList.toggle('display-n', !removeAccents(`${alsoFoundBy} ${name}`).includes(wanted))
-    }
+    const wordsOf = ({ dataset: { name = '', alsoFoundBy = '' } }: HTMLElement) => `${alsoFoundBy} ${name}`
+    searchRows(rowsIn(input.closest('.selector')), (input as HTMLInputElement).value, wordsOf)
   },
 }
