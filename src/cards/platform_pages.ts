@@ -1,19 +1,21 @@
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
+import { coverWhile, startTapped } from '../navigation/cover'
 import { adviceOn, canReachServer, showErrorToast } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import type { Tap } from '../navigation/routes'
+import { watchWait } from '../navigation/screen_loader'
 import { loader, watchScreen } from '../ui/page'
 import { cardAction } from './card_action'
 import type { CardId } from './zel_cards'
 
 /** Opens a page of the card's platform as soon as the service has named it; rejects with what went wrong. */
 async function openPage(naming: Promise<string>, tag: string): Promise<true> {
-  const isSameScreen = watchScreen()
+  const [isSameScreen, isWanted] = [watchScreen(), watchWait()]
   try {
     const url = await naming
-    // Whoever has gone elsewhere meanwhile doesn't want it any more.
-    if (isSameScreen()) await controller.openTabBrowser(url)
+    // Whoever has turned back or gone elsewhere meanwhile doesn't want it any more.
+    if (isSameScreen() && isWanted()) await controller.openTabBrowser(url)
     return true
   } catch (error) {
     logError(error, tag)
@@ -44,11 +46,11 @@ export async function activateSwanCard({ id }: Tap): Promise<void> {
 /** PIN and number are shown by the card's platform alone: the app never gets to see them. */
 async function showSecret(cardId: CardId, action: string): Promise<true> {
   if (isPageInPageShowing()) void pageInPage('hide')
-  const naming = cardAction<{ consent: { consentUrl: string } }>(cardId, action, {})
-  return openPage(
-    naming.then(({ consent }) => consent.consentUrl),
-    'VIEW_CARD_INFO_ERROR',
-  )
+  const answer = cardAction<{ consent: { consentUrl: string } }>(cardId, action, {})
+  const naming = answer.then(({ consent }) => consent.consentUrl)
+  // Says what is wrong, too.
+  startTapped(() => coverWhile(naming))
+  return openPage(naming, 'VIEW_CARD_INFO_ERROR')
 }
 export const viewCardPin = (cardId: CardId): Promise<true> => showSecret(cardId, 'view-zel-card-pin')
 export const viewCardInfo = (cardId: CardId): Promise<true> => showSecret(cardId, 'view-zel-card-info')
