@@ -1,10 +1,13 @@
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { failed } from '../../test/failed'
 import { openAppAs } from '../../test/whole_app'
+import { getCurrentUser } from '../core/current_user'
 import type { ZelCard, ZelCardMovement } from '../core/records/zel_card'
+import { controller } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
+import { saveJSONInLocalStorage } from '../core/storage'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage, part } from '../ui/page'
+import { currentPage, isLoaderShowing, part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { setOnBoardingCompleted } from './activation'
 import { answerQuestions } from './activation_steps'
@@ -12,6 +15,7 @@ import { checkBalances } from './balance_check'
 import { getLimitsDetailTemplateData, getZelCardBalances } from './balances'
 import { changeZelCardState } from './card_state'
 import { getZelCardMovementsWithAssociatedExpense } from './movement_store'
+import { showZelCardInfo } from './platform_pages'
 import { getZelCardBusinessToken } from './programmes'
 import { onSendZelCard3dsQuestions } from './security_questions'
 import { getCardById } from './zel_cards'
@@ -126,4 +130,30 @@ test('who has left the security questions without waiting hears that their answe
   })
   await onSendZelCard3dsQuestions(currentPage().querySelector<HTMLElement>('.js-on-send-3ds-questions')!)
   expect(part('.mensaje').textContent).toContain(getLocalizedString('lang-default-error'))
+})
+
+test('a card whose platform tells its balance alone shows that', async () => {
+  const user = getCurrentUser()!
+  const withBalance = structuredClone(user)
+  for (const { provider } of withBalance.companies!.flatMap(({ zel_card_companies = [] }) => zel_card_companies))
+    provider.features = [{ name: 'see-card-balance' }]
+  saveJSONInLocalStorage(withBalance, 'current_user')
+  onTestFinished(() => saveJSONInLocalStorage(user, 'current_user'))
+  await controller.zel_card_screen(undefined, ID)
+  currentPage().querySelector<HTMLElement>('#detail-zel-card-tab')!.click()
+  await expect.poll(() => currentPage().querySelector('.facts-total')?.textContent).toMatch(/\d/)
+  expect(currentPage().querySelectorAll('.limits')).toHaveLength(1)
+})
+
+test('who waits for the number of a card is told when it can not be had', async () => {
+  vi.spyOn(apiProvider, 'sendRequest').mockImplementation(
+    () => new Promise((_, reject) => setTimeout(() => reject(failed(500)), 500)),
+  )
+  const button = document.createElement('button')
+  button.dataset.id = String(ID)
+  const showing = showZelCardInfo(button)
+  await expect.poll(isLoaderShowing).toBe(true)
+  await showing
+  await expect.poll(() => part('.mensaje').textContent).toContain(getLocalizedString('lang-server-unavailable'))
+  expect(isLoaderShowing()).toBe(false)
 })

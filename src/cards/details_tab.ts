@@ -19,6 +19,8 @@ import type { CardId } from './zel_cards'
 export const loadZelCardScreenDetailsTab = (cardId: CardId): Promise<void> =>
   fillTab(cardId, 'ZEL_CARD_LOADING-DETAILS_EROR', async (card) => {
     const hasLimits = hasProviderFeature(card.provider, 'limits')
+    // The balance is what the limits leave.
+    const hasBalances = hasLimits || hasProviderFeature(card.provider, 'see-card-balance')
     let problem: string | undefined
     const missed = (error: unknown) => {
       logError(error, 'ZEL_CARD_GETTING_BALANCES_ERROR')
@@ -26,7 +28,7 @@ export const loadZelCardScreenDetailsTab = (cardId: CardId): Promise<void> =>
       return undefined
     }
     const balances: Balances = await Promise.all([
-      hasLimits && getZelCardBalances(card.id).catch(missed),
+      hasBalances && getZelCardBalances(card.id).catch(missed),
       hasLimits && canManageZelCardLimits() && getAccountBalance(card).catch(missed),
     ])
     const currency = modules.companyRepository.getCompanyCurrencySymbolOrCode(getActiveCompanyId())

@@ -31,8 +31,10 @@ const cardOnDisplay = (): CardId =>
 const isShowingDetails = (): boolean =>
   currentPage().querySelector('#detail-zel-card-tab[aria-selected="true"]') !== null
 
-/** Of a card without limits there is nothing to tell but what it has paid. */
-const hasDetails = (card?: ZelCard): boolean => card !== undefined && hasProviderFeature(card.provider, 'limits')
+/** Of a card without limits or a balance there is nothing to tell but what it has paid. */
+const hasDetails = (card?: ZelCard): boolean =>
+  card !== undefined &&
+  (hasProviderFeature(card.provider, 'limits') || hasProviderFeature(card.provider, 'see-card-balance'))
 
 export const place = new ListPlace()
 
