@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { globalConfig } from '../core/config/global'
 import { keyValues } from '../core/storage'
 import { loader } from '../ui/page'
+import { startTapped } from './cover'
 import { addLinks, addLoggedOutLink, getDepartmentAndCompanyFromDeeplinkingUrl, handleOpenURL } from './links'
 import { leadAway } from './typed_forms'
 
@@ -16,6 +17,7 @@ addLoggedOutLink((url) => url.includes('authSuccess') && opened('login', url))
 
 beforeEach(() => {
   vi.clearAllMocks()
+  vi.mocked(startTapped).mockImplementation((open) => open())
   vi.mocked(leadAway).mockImplementation((open) => void open())
   keyValues.setItem('token', 'token')
   globalConfig.is_ondeviceready_executing = false

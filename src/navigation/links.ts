@@ -57,7 +57,7 @@ async function openLinked(url: string): Promise<void> {
     logError(error, 'LINK_ERROR')
     return
   }
-  if (isWanted()) for (const { word, open } of links) if (url.includes(word)) open(url)
+  if (isWanted()) for (const { word, open } of links) if (url.includes(word)) startTapped(() => open(url))
 }
 
 async function openLoggedOut(url: string): Promise<void> {
