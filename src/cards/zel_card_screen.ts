@@ -40,7 +40,6 @@ export const place = new ListPlace()
 
 /** The cards as the phone has them; whoever names a new one has downloaded them before. */
 export function load(cardId: CardId = cardOnDisplay(), month?: number): CardScreenData {
-  if (month === undefined) place.begin()
   const zel_cards = getUserCards()
   const initial_card = getCardById(cardId) ?? zel_cards[0]
   return {

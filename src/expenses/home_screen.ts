@@ -15,7 +15,7 @@ import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import { type Filter, filterBy, withReports } from './filters'
 import { drawWhenNear, inTwoParts } from './growing_days'
-import { listContext, listOfMonth, place, showMonth } from './month_list'
+import { listContext, listOfMonth, noteMonth, place, showMonth } from './month_list'
 import { monthsOf } from './months'
 import { mayCreateExpenses } from './rights'
 import type { ExpenseList } from './rows'
@@ -74,8 +74,6 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     const month = months[opened]
     const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
     expenseListModel.setData(kept)
-    // Who comes back from an expense names the month, and goes on with the next one there.
-    if (activeSlide === undefined) place.enter(undefined)
     place.enter(month)
     const [list, rest] =
       month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context), place.rows || undefined)
@@ -107,22 +105,21 @@ function slideToOpen(wanted: number | string | undefined, count: number): number
  * The month that opens is drawn with the screen; whatever else it needs comes once the rows can be seen. Ends the app's
  * start: links and messages that arrived meanwhile open now.
  */
-export function afterRender({ opened, rest, type_id, filters, failed }: HomeData): void {
-  const months = currentPage().querySelector<HTMLElement>('.carousel-ads')
+export function afterRender({ months, opened, rest, type_id, filters, failed }: HomeData): void {
+  const carousel = currentPage().querySelector<HTMLElement>('.carousel-ads')
   const rows = currentPage().querySelector<HTMLElement>('#list_of_tickets')
-  if (months && rows && rest) {
+  if (carousel && rows && rest) {
     drawWhenNear(rows, rest)
     // A change of month reads nothing again: all lists share what the first one was drawn with.
     const showContent = (slide: HTMLElement, index: number) => showMonth(slide, index, rest)
     afterPaint('MySwiper.initialize', () =>
-      my_swiper.initialize(months, { spaceBetween: 15, initialSlide: opened, showContent }),
+      my_swiper.initialize(carousel, { spaceBetween: 15, initialSlide: opened, showContent }),
     )
   }
   afterPaint('HOME_DEFERRED_SYNC_ERROR', () => drawSideMenu(type_id))
   globalConfig.is_ondeviceready_executing = false
   if (failed) return
-  // Who comes back finds the same list, also when the company has changed its filters meanwhile.
-  app_history.updateArguments('home', filters, opened)
+  noteMonth(opened, months.length, filters)
   void welcomeAfterUpdate()
   openParkedLink()
   app_history.executePendingNotificationAction()

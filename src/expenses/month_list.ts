@@ -44,6 +44,13 @@ const FAILED = 'MySwiper.slideChange'
 /** Where the user is in the month that home shows. */
 export const place = new ListPlace()
 
+/**
+ * Who comes back finds the same list, also when the company has changed its filters meanwhile. The newest month makes way
+ * for a newer one.
+ */
+export const noteMonth = (index: number, count: number, filters: unknown): void =>
+  app_history.updateArguments('home', filters, index === count - 1 ? undefined : index)
+
 /** Shows the month of a slide below the carousel from its newest day on, unless it is there already. */
 export function showMonth(slide: HTMLElement, index: number, context: Context): void {
   const page = currentPage()
@@ -57,8 +64,7 @@ export function showMonth(slide: HTMLElement, index: number, context: Context): 
     page.scrollTop = 0
     loadPartialTemplate('list_of_tickets', container, first)
     container.dataset.month = month
-    // Who comes back, or has the screen drawn anew, finds the same month.
-    app_history.updateArguments('home', app_history.history[0]?.params[1], index)
+    noteMonth(index, slide.parentElement!.childElementCount, app_history.history[0]?.params[1])
     drawWhenNear(container, rest)
   } catch (error) {
     logError(error, FAILED)

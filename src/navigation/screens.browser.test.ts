@@ -27,12 +27,14 @@ const edit = vi.fn()
 beforeAll(() => {
   registerHelpers()
   const page = (data: { text: string }) => `<input type="hidden" id="miga" value="lang-reports">${data.text}`
-  addTemplates({ list: page, record: page, outside: page, start: page })
+  const rows = () => Array.from({ length: 99 }, (_, id) => `<p class="row" data-id="${id}" style="height: 50px"></p>`)
+  addTemplates({ rows: () => rows().join(''), list: page, record: page, outside: page, start: page })
   const list = { load: () => ({ text: 'list' }) }
   const record = { load: async (id: string) => ({ text: `${id} ${await answer.promise}` }) }
   addScreens({
     list: { root: true, header: 'menu:slide', code: async () => list },
     record: { code: async () => record },
+    rows: { code: async () => ({}) },
     replaced: { code: () => Promise.reject(new TypeError('Failed to fetch')) },
     outside: { withoutSession: true, code: async () => ({ load: () => answer.promise.then((text) => ({ text })) }) },
     start: { code: async () => ({ load: () => answer.promise, failure: () => ({ text: 'nothing yet' }) }) },
@@ -80,6 +82,22 @@ test.each([
   expect(await opening).toBe(false)
   expect(currentPage().textContent).toBe('list')
   expect(visited()).toEqual(['list'])
+})
+
+test('who comes back to a list finds their place in it, and another one begins at its top', async () => {
+  answer.resolve('paid')
+  await open('rows', undefined, 'A')
+  currentPage().scrollTop = 1000
+  await open('record')
+  app_history.goBack()
+  await expect.poll(() => currentPage().scrollTop).toBe(1000)
+  // From a link, or chosen in the menu.
+  for (const between of ['record', 'list']) {
+    await open(between)
+    await open('rows', undefined, 'B')
+    expect(currentPage().scrollTop).toBe(0)
+    currentPage().scrollTop = 1000
+  }
 })
 
 test('a tap on what an ended session still shows opens nothing, and keeps nobody from the login', async () => {

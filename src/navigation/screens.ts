@@ -47,12 +47,12 @@ interface Opened {
   place: ListPlace
 }
 
-/** Who comes back to a screen goes on where they have left it; it has to show the same, though. */
+/** Who comes back to a screen, with the arguments that it had, goes on where they have left it. */
 async function arrive({ name, arrival, place }: Opened, args: unknown[]): Promise<ScreenCode> {
   const code = { place, ...(await arrival()) }
-  if (app_history.findTemplateIndex(name) === -1) code.place.begin()
-  else notePlace(code.place)
-  if (code.place === place) place.enter(JSON.stringify(args))
+  const visited = app_history.history[app_history.findTemplateIndex(name)]
+  if (visited?.params.slice(1).every((known, index) => known === args[index])) notePlace(code.place)
+  else code.place.begin()
   return code
 }
 

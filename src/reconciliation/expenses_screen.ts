@@ -22,7 +22,6 @@ export async function load(movements: Movement[], expenseFilter: number | string
     getExpensesGroupedByDay(filter),
     modules.expenseController.listContext(),
   ])
-  place.enter(filter)
   const [first, rest] = modules.expenseController.inTwoParts({ ...context, tickets }, place.rows || undefined)
   return { ...context, movements, filters, filter, first, rest, chosen: chosenBefore() }
 }

@@ -1,9 +1,10 @@
 import './reconciliation.css'
 import './movements.css'
-import { groupBy, isEmpty, isEqual } from 'lodash-es'
+import { groupBy, isEmpty } from 'lodash-es'
 import type { Card } from '../core/records/card'
 import type { Movement } from '../core/records/movement'
 import { controller } from '../core/registry'
+import { app_history } from '../navigation/history'
 import { sideMenuController } from '../navigation/side_menu'
 import { afterPaint } from '../ui/after_paint'
 import { ListPlace } from '../ui/list_place'
@@ -58,8 +59,9 @@ export async function load({ card: chosen, filter = currentFilter() }: Partial<C
     ...(card !== undefined && { cards: card }),
   })
   applyPermissions()
-  const isAnother = shown !== undefined && !(shown.card === card && isEqual(shown.filter, filter))
-  place.enter(JSON.stringify([card, filter]))
+  const choice = JSON.stringify([card, filter])
+  const isAnother = shown !== undefined && !place.isIn(choice)
+  place.enter(choice)
   const days = daysOf(found)
   const first = sectionsInSight(
     days.map(({ movements }) => movements.length),
@@ -87,6 +89,8 @@ export function afterRender(list: MovementList): void {
   shown = list
   selectCard(list.card)
   keepFilter(list.filter)
+  // Both are remembered: whoever comes back brings none.
+  app_history.updateArguments('conciliationMovements')
   if (list.isAnother) currentPage().scrollTop = 0
   sideMenuController.highlightOption('conciliationMovements')
   const container = currentPage().querySelector('.js-movements')

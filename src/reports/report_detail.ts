@@ -62,7 +62,6 @@ export function getReportDetailData(
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(company_id)
   const tickets = modules.expenseController.daysOf(expenses)
   const { expensesTemplate } = routes
-  place.enter(report._id)
   const ofReport = { expensesTemplate, status_id: report.status_id }
   const shown = { ...context, tickets, company_currency, company_id, report: ofReport }
   const [list, rest] = modules.expenseController.inTwoParts(shown, place.rows || undefined)
