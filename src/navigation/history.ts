@@ -80,7 +80,7 @@ export class AppHistory {
   }
 
   hasScreenBelow(): boolean {
-    return this.history.slice(0, -1).some(({ isMark }) => !isMark)
+    return this.history.length > 1
   }
 
   /** False when the user stays, or is asked first. */
