@@ -39,7 +39,7 @@ export default defineConfig({
           groups: [
             // What each start waits for.
             { name: 'index', tags: ['$initial'], priority: 1 },
-            { name: 'home_screen', test: /expenses\/home_screen/ },
+            { name: 'home_screen', test: /expenses\/lists\/home_screen/ },
             { name: 'login_screen', test: /session\/login_screen/ },
             // What follows the first screen: the features' tables, and the menu.
             {
@@ -50,7 +50,7 @@ export default defineConfig({
             // each start does.
             {
               name: 'shared',
-              test: /src\/(\w+\/shared\.ts|ui\/(styles|helpers)\/late|vistas\/all|expenses\/(form\/detail_screen|left_over)|notifications\/(exchange|banners))/,
+              test: /src\/(\w+\/shared\.ts|ui\/(styles|helpers)\/late|vistas\/all|expenses\/(form\/detail_screen|sending\/left_over)|notifications\/(exchange|banners))/,
             },
             // The rest of the frame, and of each feature.
             { name: 'frame', test: /src\/(platform|core|ui|navigation|lifecycle)\/|lodash-es|dayjs\/plugin/ },

@@ -10,11 +10,11 @@ import { keepForm } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader, watchScreen } from '../ui/page'
 import { isReconciledByCard } from './card_expense'
-import { deleteExpense } from './delete_expense'
 import { comesFromAnExternalSource } from './external_source'
 import { isOnExpenseForm } from './form_inputs'
 import { wordFor } from './labels'
-import { findExpense } from './unsent_expenses'
+import { deleteExpense } from './sending/delete_expense'
+import { findExpense } from './sending/unsent_expenses'
 
 /** Asks first; the button says what it deletes. */
 export function deleteTicketEventHandler(button: HTMLElement): unknown {

@@ -8,11 +8,11 @@ import { apiProvider } from '../core/requests/api_provider'
 import { expenseModel } from '../core/state_models'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { inTurnToSend } from '../lifecycle/uploads'
-import { deleteExpense } from './delete_expense'
-import { downloadExpenses } from './download_expenses'
 import * as expenseRepository from './expense_repository'
-import { settleSent } from './lost_answers'
-import { noteSent } from './sent_expenses'
+import { deleteExpense } from './sending/delete_expense'
+import { downloadExpenses } from './sending/download_expenses'
+import { settleSent } from './sending/lost_answers'
+import { noteSent } from './sending/sent_expenses'
 
 const [send, download] = [vi.fn(), vi.fn()]
 vi.spyOn(apiProvider, 'sendRequest').mockImplementation((method, ...request) =>

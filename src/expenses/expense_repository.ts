@@ -9,8 +9,8 @@ import type { Answer, Headers } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
-import { findExpense, pagesOf, pictureName } from './unsent_expenses'
-import type { ExpenseWithReport } from './with_report'
+import type { ExpenseWithReport } from './lists/with_report'
+import { findExpense, pagesOf, pictureName } from './sending/unsent_expenses'
 
 /** The user's expenses: one list on the phone, which also holds what the server does not have yet. */
 export const fileName = 'tickets'

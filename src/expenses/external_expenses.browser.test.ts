@@ -18,7 +18,7 @@ import { currentPage } from '../ui/page'
 import { deleteTicket } from './deletion'
 import { loadExistingExpenseFromCategoryScreen } from './external_expenses'
 import { getExternalSourceExpenseId } from './external_source'
-import { saveTicket } from './save_ticket'
+import { saveTicket } from './form/save_ticket'
 
 const onServer = async (): Promise<Expense[]> => (await (await fetch('/sandbox/state')).json()).expenses
 const field = (name: string) => currentPage().querySelector<HTMLInputElement>(`[name="${name}"]`)

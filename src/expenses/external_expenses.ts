@@ -16,11 +16,11 @@ import { app_history } from '../navigation/history'
 import type { Tap } from '../navigation/routes'
 import { beginVisit } from '../navigation/visits'
 import { getLocalizedString } from '../ui/localization'
-import { expenseRelations } from './alert_relations'
 import * as expenseRepository from './expense_repository'
-import { settleSent } from './lost_answers'
 import { canEditExpense } from './rights'
-import { readSent } from './sent_expenses'
+import { expenseRelations } from './sending/alert_relations'
+import { settleSent } from './sending/lost_answers'
+import { readSent } from './sending/sent_expenses'
 
 const { status } = globalConfig.tickets
 

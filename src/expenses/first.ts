@@ -3,9 +3,9 @@ import { readSharedList } from '../core/files/read_list'
 import { addSteps } from '../lifecycle/steps'
 import { addScreens } from '../navigation/screens'
 import { amountSockets } from '../ui/values/amounts'
-import { getCurrencySymbolOrCode } from './currencies'
+import { getCurrencySymbolOrCode } from './currency/currencies'
 
-const loadHome = () => import('./home_screen')
+const loadHome = () => import('./lists/home_screen')
 
 addScreens({
   home: {

@@ -1,10 +1,10 @@
-import './home_helpers'
+import './lists/home_helpers'
 import type { Expense } from '../core/records/expense'
 import { addConditions, addHelpers, type Helpers } from '../ui/templates'
-import { getTicketAmount, getTicketAmountSmall } from './amounts'
+import { getTicketAmount, getTicketAmountSmall } from './currency/amounts'
 import { getTicketParam } from './form_values'
 import { getIconFrameByEntity, getNewTypeText, isNotHomologated } from './labels'
-import { reconciliationMark, showConciliationStatusIcon } from './marks'
+import { reconciliationMark, showConciliationStatusIcon } from './lists/marks'
 import { canDeleteExpense, canEditExpense, getExpenseRouteFromExpenseList } from './rights'
 import { getStatusBgColor, getStatusText, leadsToRefusal } from './statuses'
 

@@ -4,7 +4,7 @@ import type { Allowance } from '../core/records/allowance'
 import type { Expense } from '../core/records/expense'
 import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
-import { distanceUnit } from './amounts'
+import { distanceUnit } from './currency/amounts'
 
 const { status, status_text, types } = globalConfig.tickets
 const { ticket, factura, km, dieta } = types

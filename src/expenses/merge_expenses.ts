@@ -11,7 +11,7 @@ import { showToast } from '../navigation/feedback'
 import { feedbackModal, showGenericErrorModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
-import { downloadExpenses } from './download_expenses'
+import { downloadExpenses } from './sending/download_expenses'
 
 const { merged } = globalConfig.tickets.status
 

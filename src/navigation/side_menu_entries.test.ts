@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
-import { getExpenseFilters } from '../expenses/company_filters'
+import { getExpenseFilters } from '../expenses/lists/company_filters'
 import { menuEntries } from './side_menu_entries'
 
 import.meta.glob('../*/index.ts', { eager: true })

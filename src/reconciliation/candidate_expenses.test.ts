@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { register } from '../core/registry'
-import { daysOf } from '../expenses/months'
+import { daysOf } from '../expenses/lists/months'
 import { getExpensesGroupedByDay } from './candidate_expenses'
 import { selectCard } from './cards'
 

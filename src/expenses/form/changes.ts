@@ -8,9 +8,9 @@ import { storedRecord } from '../../core/stored_record'
 import { fieldsBeyond } from '../../navigation/forms'
 import { isUntouched } from '../../navigation/typed_forms'
 import { toCents } from '../../ui/values/taxes'
-import { hasRates, rateFields } from '../amount_fields'
-import type { Draft } from '../save_expense'
-import { companyCurrency } from '../ticket_currency'
+import { hasRates, rateFields } from '../currency/amount_fields'
+import { companyCurrency } from '../currency/ticket_currency'
+import type { Draft } from '../sending/save_expense'
 
 /** Forms hold texts: an unticked box and an empty field say as much as no value. */
 const textOf = (value: unknown): string => (value == null || value === false ? '' : String(value))

@@ -21,9 +21,9 @@ import { feedbackModal } from '../../navigation/modals'
 import { giveUpVisit } from '../../navigation/screen_loader'
 import { dayjs } from '../../ui/dates'
 import { currentPage } from '../../ui/page'
-import { draftOf } from '../draft_expense'
-import type { Draft } from '../save_expense'
+import type { Draft } from '../sending/save_expense'
 import { changesIn } from './changes'
+import { draftOf } from './draft_expense'
 import { changeCategory } from './redraw'
 
 const locked = { _id: 'locked', id: 'locked', locked_for_edit: true }

@@ -3,8 +3,8 @@ import { globalConfig } from '../../core/config/global'
 import type { Expense } from '../../core/records/expense'
 import type { TaxModel } from '../../core/records/tax_model'
 import { modules } from '../../core/registry'
+import { getFavouriteCurrency } from '../currency/popular_currencies'
 import { readFromPicture } from '../form_values'
-import { getFavouriteCurrency } from '../popular_currencies'
 
 /** What an expense begins with: the user's and the company's defaults, and above them what was read from its receipt. */
 export function newExpense(expenseType: number, expenseCategoryId: number | null, companyId: number): Partial<Expense> {

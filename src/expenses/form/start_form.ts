@@ -1,7 +1,7 @@
 import './form.css'
 import { expenseModel } from '../../core/state_models'
 import { goOnWith, isBegun, noteAsStored } from '../../navigation/typed_forms'
-import { markRefusedFields } from '../refused_expenses'
+import { markRefusedFields } from '../sending/refused_expenses'
 import type { ExpenseFormData } from './form_data'
 import { startInputs } from './redraw'
 

@@ -6,10 +6,10 @@ import type { Expense } from '../../core/records/expense'
 import { controller } from '../../core/registry'
 import { saveKilometres } from '../../mileage/save_mileage'
 import { feedbackModal, isFeedbackShowing } from '../../navigation/modals'
-import * as feedbackController from '../save_feedback'
-import { saveTicket } from '../save_ticket'
+import * as feedbackController from './save_feedback'
+import { saveTicket } from './save_ticket'
 
-vi.mock('../save_feedback', { spy: true })
+vi.mock('./save_feedback', { spy: true })
 
 // Dozens of forms open and close: most of the time would pass with their movements.
 beforeAll(() => preferReducedMotion(true))

@@ -1,0 +1,67 @@
+import { file_manager } from '../../core/files/file_manager'
+import { logError } from '../../core/logging'
+import type { Expense } from '../../core/records/expense'
+import { failureOf, isUnanswered } from '../../core/requests/answers'
+import { networkInfoProvider } from '../../core/requests/network_info'
+import { sessionAtWork } from '../../core/session_at_work'
+import { inTurnToSend } from '../../lifecycle/uploads'
+import { reasonForRefusal, showToast } from '../../navigation/feedback'
+import { getLocalizedString } from '../../ui/localization'
+import { loader } from '../../ui/page'
+import { deletePictures } from '../expense_repository'
+import { wordFor } from '../labels'
+import { deleteOnServer } from './delete_on_server'
+import { settleSent } from './lost_answers'
+import { noteDeletion } from './sent_expenses'
+import { findExpense, isLocal, pagesOf } from './unsent_expenses'
+
+/**
+ * Deletes an expense on the server, then on the phone, and resolves with what it was. One that the server has not
+ * answered yet needs no request: should it be there, it is deleted later. A failure is shown here. Resolves with nothing
+ * when the server refuses, or the session ends: the expense is still there. Any other failure rejects with false.
+ */
+export async function deleteExpense(shownId: string): Promise<Expense | undefined> {
+  let expense: Expense | undefined
+  let mayBeOnServer = false
+  const session = sessionAtWork()
+  const find = async () => findExpense(shownId, await file_manager.readJSONFromFile<Expense[]>('tickets'))
+  const remove = async () => {
+    expense = await find()
+    if (!expense) throw new Error('The expense is not on the phone')
+    const id = expense._id
+    let restored: Expense | undefined
+    if (isLocal(expense)) mayBeOnServer = await noteDeletion(id)
+    else restored = await deleteOnServer(expense)
+    await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
+      expenses.flatMap((each) => (each._id === id ? (restored ?? []) : each)),
+    )
+    await deletePictures(pagesOf(expense))
+  }
+  try {
+    expense = await find()
+    // Nobody deletes what is on its way to the server.
+    await (expense && isLocal(expense) ? inTurnToSend(remove) : remove())
+  } catch (error) {
+    // The request layer has told the user of its end.
+    if (session.aborted) return undefined
+    logError(error, 'DELETING_TICKET_ERROR')
+    if (expense && isUnanswered(error)) await noteUnanswered(expense._id)
+    loader('hide')
+    const body = reasonForRefusal(error) ?? getLocalizedString(`lang-delete-${wordFor(expense?.type_id)}-error`)
+    void showToast({ body, background_color_class: 'bg-c-3' })
+    if (failureOf(error).status === 403) return undefined
+    // biome-ignore lint/style/useThrowOnlyError: what callers are promised
+    throw false
+  }
+  if (mayBeOnServer && networkInfoProvider.isOnline())
+    inTurnToSend(settleSent).catch((error) => logError(error, 'DELETING_TICKET_ERROR'))
+  return expense
+}
+
+/** It may have happened all the same: whoever changes the expense now must not lose that with it. */
+const noteUnanswered = (id: string): Promise<unknown> =>
+  file_manager
+    .changeJSONInFile<Expense>('tickets', (expenses) =>
+      expenses.map((one) => (one._id === id ? { ...one, deletion: 'unanswered' } : one)),
+    )
+    .catch((error) => logError(error, 'DELETING_TICKET_ERROR'))

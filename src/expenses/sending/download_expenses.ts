@@ -1,0 +1,74 @@
+import { unionBy } from 'lodash-es'
+import { apiPath } from '../../core/config/global'
+import { companyHeader, getCurrentUser } from '../../core/current_user'
+import { file_manager } from '../../core/files/file_manager'
+import { readList } from '../../core/files/read_list'
+import type { Expense } from '../../core/records/expense'
+import { dataOf } from '../../core/requests/answers'
+import type { Answer } from '../../core/requests/api_provider'
+import { ask } from '../../core/requests/ask'
+import { sessionAtWork } from '../../core/session_at_work'
+import { settingsRepository } from '../../core/settings'
+import { expenseRelations } from './alert_relations'
+import { hasNewPicture } from './expense_pictures'
+import { tellOfRefusals } from './refused_expenses'
+import { findAnswers, hasArrived, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
+import { closedReportTest, inPlaceOf, isGone, isLocal } from './unsent_expenses'
+
+/**
+ * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever
+ * the user adds, changes or deletes while the answer is on its way. A waiting change to an expense whose report has been
+ * closed since gives way to the server's record, and its user is told.
+ */
+export async function downloadExpenses(): Promise<Expense[]> {
+  const session = sessionAtWork()
+  const [before, unanswered] = await Promise.all([readList<Expense>('tickets').then(contents), readSent()])
+  const onServer = await expensesOnServer()
+  const isTooLate = await closedReportTest()
+  // Another session has begun meanwhile: this answer is none of its business.
+  session.throwIfAborted()
+
+  let sent: Sent[] = []
+  let changesLost: Expense[] = []
+  const written = await file_manager.changeJSONInFile<Expense>('tickets', (list) => {
+    const now = contents(list)
+    const isUntouched = ({ _id }: Expense) => now.get(_id) === before.get(_id)
+    sent = findAnswers(unanswered, list, onServer.filter(isUntouched))
+    const current = withAnswers(list, sent)
+    const deleted = new Set(sent.filter((one) => one.deleted).map(({ stored }) => stored?._id))
+    const known = new Map(current.map((expense) => [expense._id, expense]))
+    const answered = onServer
+      .filter((expense) => isUntouched(expense) && !deleted.has(expense._id))
+      .map((expense) => inPlaceOf(known.get(expense._id) ?? expense, expense))
+    const there = new Set(onServer.map(({ _id }) => _id))
+    const isWaiting = (expense: Expense) =>
+      expense.unsync === true && (isLocal(expense) || !(isTooLate(expense) || isGone(expense, there)))
+    const touched = current.filter((expense) => !isUntouched(expense))
+    changesLost = answered.flatMap((record) => {
+      const change = known.get(record._id)
+      const isLost = change?.unsync && isTooLate(change) && (hasNewPicture(change) || !hasArrived(record, change))
+      return isLost ? change : []
+    })
+    return unite(current.filter(isWaiting), answered, touched)
+  })
+  await noteFound(sent)
+  void tellOfRefusals([], [], changesLost)
+  return written
+}
+
+const contents = (expenses: Expense[]) => new Map(expenses.map((expense) => [expense._id, JSON.stringify(expense)]))
+
+/**
+ * The first record of an expense counts: as a rule the phone's unsent one. Where the server's has priority, it still waits
+ * until the server has refused the change: before that, nobody there has seen it.
+ */
+function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expense[] {
+  const serverFirst = settingsRepository.getSettings('prioritize_api_expenses_instead_of_local', false)
+  const first = serverFirst ? unsent.filter(({ refusal }) => !refusal) : unsent
+  return unionBy(first, onServer, unsent, touched, '_id')
+}
+
+async function expensesOnServer(): Promise<Expense[]> {
+  const question = { paginate: false, user: getCurrentUser()?.id, with: expenseRelations() }
+  return dataOf(await ask<Answer<Expense[]>>(apiPath('ticket'), companyHeader(), question))
+}

@@ -1,0 +1,61 @@
+import { apiPath } from '../../core/config/global'
+import { file_manager } from '../../core/files/file_manager'
+import { logError } from '../../core/logging'
+import type { Expense } from '../../core/records/expense'
+import { modules } from '../../core/registry'
+import { failureOf } from '../../core/requests/answers'
+import { apiProvider } from '../../core/requests/api_provider'
+import { sessionAtWork } from '../../core/session_at_work'
+import { pagesOf, pictureName } from './unsent_expenses'
+
+/** An expense doesn't go out without its receipt, nor without one of its pages. */
+export class PictureMissing extends Error {
+  override name = 'PictureMissing'
+}
+
+async function readPicture(path: string): Promise<Blob> {
+  try {
+    const picture = await file_manager.readFile(pictureName(path))
+    return picture.slice(0, picture.size, 'image/jpeg')
+  } catch (error) {
+    logError(error, 'SYNCHRONYZE_FILE_NOT_FOUND')
+    throw new PictureMissing('A picture of the expense can not be read')
+  }
+}
+
+/** Whether the server lacks the expense's picture, which then travels with the record. */
+export const hasNewPicture = ({ local_path, remote_path }: Expense): boolean => Boolean(local_path && !remote_path)
+
+/** A record and its pictures as a form; a change travels as a POST that says it is a PUT. */
+export async function formOf(record: Partial<Expense>, method: string): Promise<{ form: FormData; pages: number }> {
+  const pictures = await Promise.all(pagesOf(record).map(readPicture))
+  const form = new FormData()
+  if (method === 'PUT') form.append('_method', method)
+  for (const [name, value] of Object.entries(record)) {
+    if (['alerts', 'images', 'remote_path', 'remote_uri'].includes(name) || value === undefined) continue
+    form.append(name, value === null ? '' : typeof value === 'object' ? JSON.stringify(value) : String(value))
+  }
+  if (pictures.length > 1) {
+    for (const [page, picture] of pictures.entries()) form.append(`ticket_${page}`, picture)
+    form.append('num_images', String(pictures.length))
+  } else {
+    form.append('ticket', pictures[0]!)
+  }
+  return { form, pages: pictures.length }
+}
+
+/** Has the expense's pictures signed, unless that was done, and only in the session that they belong to. */
+export async function signUnlessSigned(expense: Expense): Promise<void> {
+  const session = sessionAtWork()
+  const documentName = `${pictureName(expense.local_path!).split('.')[0]}.pdf`
+  try {
+    await apiProvider.sendRequest('HEAD', apiPath('check_signed_url') + documentName)
+  } catch (failure) {
+    const isMissing = failureOf(failure).status === 404
+    if (!isMissing) return
+    // Another phone may have taken them.
+    const pictures = pagesOf(expense).map((path) => file_manager.getImgDataUrl(pictureName(path)))
+    const pages = await Promise.all(pictures).catch(() => undefined)
+    if (pages && !session.aborted) await modules.expensePicController.signImages(pages, documentName)
+  }
+}

@@ -1,0 +1,90 @@
+import { isEqual, memoize } from 'lodash-es'
+import { file_manager } from '../../core/files/file_manager'
+import type { ListConfiguration } from '../../core/records/entity'
+import type { Expense } from '../../core/records/expense'
+import { sessionAtWork } from '../../core/session_at_work'
+import { getDecimalsOrDefault, round } from '../../ui/values/numbers'
+import { type ExchangeRate, getRateOfDay } from '../currency/exchange_rates'
+import { companyCurrency } from '../currency/ticket_currency'
+import { listContext } from '../lists/month_list'
+import { exchangeBases } from '../tax_lines'
+import type { Upload } from './upload_expenses'
+
+/** The service for rates knows none for its currency: only its user can say what it makes. */
+export class RateMissing extends Error {
+  override name = 'RateMissing'
+}
+
+/** What a company card has paid comes with what it makes. */
+const isForeign = ({ currency, rate_amount, locked_for_edit, source }: Expense): boolean =>
+  Boolean(currency && Number(rate_amount)) &&
+  !(locked_for_edit || source === 'SOURCE_ZEL_CARD') &&
+  currency !== companyCurrency()
+
+/** Paid in another currency and never converted: the company would take it for nothing. */
+export const isWorthNothing = (expense: Expense): boolean =>
+  !Number(expense.amount) && !Number(expense.rate) && isForeign(expense)
+
+/** Saved in another currency while its day's rate could not be had: without any, or with one of unknown source. */
+const lacksRate = (expense: Expense): boolean =>
+  isWorthNothing(expense) || (Number(expense.rate) > 0 && expense.rate_source === '' && isForeign(expense))
+
+/** At the rate of its day, unless its user has typed what it makes in the company's currency. */
+function convert(expense: Expense, found: ExchangeRate, entities?: ListConfiguration): Expense {
+  const { taxes } = expense
+  const configuration = entities?.[Number(expense.type_id)]
+  const { fields } = configuration?.categories?.[Number(expense.category_id)]?.entity ?? configuration ?? {}
+  const amountAt = (rate: unknown) =>
+    round(Number(expense.rate_amount) / Number(rate), getDecimalsOrDefault(fields?.amount?.decimals))
+  if (Number(expense.rate) && amountAt(expense.rate) !== Number(expense.amount)) return expense
+  const amount = amountAt(found.rate)
+  return {
+    ...expense,
+    amount,
+    rate: String(found.rate),
+    rate_datetime: found.date,
+    rate_source: found.source,
+    unsync: true,
+    ...(taxes && { taxes: exchangeBases(taxes, Number(expense.amount) || Number(expense.rate_amount), amount) }),
+  }
+}
+
+/**
+ * Converts what was saved without its rate, before it goes up. Where there is still none, an expense keeps what it makes at
+ * another day's rate; one that would be worth nothing is held back until there is. Rejects when the session ends on the way.
+ */
+export async function convertLate(waiting: Expense[]): Promise<{ ready: Expense[]; held: Upload[] }> {
+  const unconverted = waiting.filter(lacksRate)
+  if (unconverted.length === 0) return { ready: waiting, held: [] }
+  const session = sessionAtWork()
+  const company = companyCurrency()
+  // All at once: when the service is down, its silence is waited for once only.
+  const rateOf = memoize(getRateOfDay, (...question) => question.join())
+  const [{ entities }, ...rates] = await Promise.all([
+    listContext(),
+    ...unconverted.map(({ currency, date }) => rateOf(currency!, company, date?.slice(0, 10))),
+  ])
+  session.throwIfAborted()
+  const converted = new Map<Expense, Expense>()
+  const held = new Map<Expense, Upload>()
+  for (const [index, sent] of unconverted.entries()) {
+    const found = rates[index]
+    if (found && Number(found.rate) > 0) converted.set(sent, convert(sent, found, entities))
+    else if (isWorthNothing(sent))
+      held.set(sent, { sent, failure: found === undefined ? new Error('No rate yet') : new RateMissing() })
+  }
+  if (converted.size > 0) await keep(converted)
+  const ready = waiting.filter((expense) => !held.has(expense)).map((expense) => converted.get(expense) ?? expense)
+  return { ready, held: [...held.values()] }
+}
+
+async function keep(converted: Map<Expense, Expense>): Promise<void> {
+  const before = new Map([...converted.keys()].map((expense) => [expense._id, expense]))
+  await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
+    expenses.map((current) => {
+      const expense = before.get(current._id)
+      // Whoever has just edited it has had its form ask for a rate.
+      return expense && isEqual(expense, current) ? converted.get(expense)! : current
+    }),
+  )
+}

@@ -1,0 +1,38 @@
+import { isDelegatedSession } from '../../core/current_user'
+import { file_manager } from '../../core/files/file_manager'
+import { logError } from '../../core/logging'
+import { sessionAtWork } from '../../core/session_at_work'
+import { isWaiting } from '../../navigation/cover'
+import { app_history } from '../../navigation/history'
+import { isAddMenuOpen } from '../../navigation/panels'
+import { watchVisit } from '../../navigation/visits'
+import { isLayerOpen } from '../../ui/open_layers'
+import { isLoaderShowing, part, watchScreen } from '../../ui/page'
+import { lookAtExpenses } from '../expense_repository'
+import { readSent } from './sent_expenses'
+import { isUnsent, uploadInTurns } from './upload_expenses'
+
+/**
+ * Sends what was left on the phone, without anybody waiting for it: a server that has nothing new for the phone asks for no
+ * synchronization that would take it along. Not for a colleague: an expense that the service refuses would end that session.
+ */
+export async function sendLeftOver(): Promise<void> {
+  if (isDelegatedSession()) return
+  const session = sessionAtWork()
+  // One that was deleted before its answer came may have to be deleted on the server.
+  const isAnythingLeft = (await readSent()).length > 0 || (await lookAtExpenses()).some(isUnsent)
+  if (!isAnythingLeft) return
+  const before = file_manager.versionOf('tickets')
+  try {
+    if (!session.aborted) await uploadInTurns()
+  } catch (error) {
+    logError(error, 'EXPENSE_UPLOAD_ERROR')
+  }
+  if (file_manager.versionOf('tickets') === before) return
+  const [isSameScreen, isStaying] = [watchScreen(), watchVisit()]
+  // A new drawing would close the menu under its user's finger, and take the place of what they have chosen there. What
+  // they are saving or reading has the loader.
+  const isBusy = () => isLayerOpen(part('.menu-aside')) || isAddMenuOpen() || isWaiting() || isLoaderShowing()
+  while (isBusy()) await new Promise((resolve) => setTimeout(resolve, 200))
+  if (!session.aborted && isSameScreen() && isStaying()) app_history.reloadList(false)
+}

@@ -1,0 +1,26 @@
+import { logError } from '../../core/logging'
+import { isRefusal } from '../../core/requests/answers'
+import { deleteOnServer } from './delete_on_server'
+import { downloadExpenses } from './download_expenses'
+import { arrivalOfSent, forgetSent, readSent } from './sent_expenses'
+
+/**
+ * Finds out what became of new expenses whose answers are missing, before any of them is sent again. Those that the
+ * user has deleted since are deleted on the server too.
+ */
+export async function settleSent(): Promise<void> {
+  if ((await readSent()).length === 0) return
+  await arrivalOfSent()
+  await downloadExpenses()
+  for (const { _id, expense, stored, deleted } of await readSent()) {
+    if (!stored || !deleted) continue
+    try {
+      await deleteOnServer({ ...expense, ...stored })
+      await forgetSent([_id])
+    } catch (error) {
+      logError(error, 'DELETING_TICKET_ERROR')
+      // Refused for good: it comes back with the next download.
+      if (isRefusal(error)) await forgetSent([_id])
+    }
+  }
+}

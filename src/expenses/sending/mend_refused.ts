@@ -1,0 +1,52 @@
+import { companyHeader } from '../../core/current_user'
+import { file_manager } from '../../core/files/file_manager'
+import type { Expense } from '../../core/records/expense'
+import { modules } from '../../core/registry'
+import { failureOf } from '../../core/requests/answers'
+import { sessionAtWork } from '../../core/session_at_work'
+import { asNew, isLocal } from './unsent_expenses'
+import type { Upload } from './upload_expenses'
+
+async function isReportGone(id: string): Promise<boolean> {
+  try {
+    await modules.reportRepository.getReportFromApi(id, companyHeader())
+    return false
+  } catch (failure) {
+    return failureOf(failure).status === 404
+  }
+}
+
+/** The reports of refused expenses that the server no longer has. */
+async function goneReports(uploads: Upload[]): Promise<Set<unknown>> {
+  const refused = uploads.filter(({ failure }) => failureOf(failure).status === 422)
+  const ids = new Set(refused.flatMap(({ sent }) => sent.report_id || []))
+  const answers = await Promise.all([...ids].map(async (id) => ((await isReportGone(id)) ? id : [])))
+  return new Set(answers.flat())
+}
+
+/**
+ * Mends what the phone can by itself: expenses of reports that were deleted elsewhere do without one, and those that were
+ * saved after their own deletion go up as new. Resolves with them as they can be sent now, by the ids that they had.
+ */
+export async function mendRefused(uploads: Upload[], isWanted: boolean): Promise<Map<string, Expense>> {
+  const session = sessionAtWork()
+  const reports = await goneReports(uploads)
+  session.throwIfAborted()
+  for (const id of reports) await modules.reportController.forgetReport(String(id))
+  const idsOf = (test: (upload: Upload) => unknown) => new Set(uploads.filter(test).map(({ sent }) => sent._id))
+  const gone = idsOf(
+    ({ sent, failure }) =>
+      !isLocal(sent) && failureOf(failure).status === 404 && (isWanted || sent.deletion === 'taken back'),
+  )
+  const outside = idsOf(({ sent, failure }) => failure && reports.has(sent.report_id))
+  const mended = new Map<string, Expense>()
+  if (gone.size + outside.size === 0) return mended
+  await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
+    expenses.map((expense) => {
+      const now = gone.has(expense._id) ? asNew(expense) : expense
+      if (now !== expense || outside.has(expense._id)) mended.set(expense._id, now)
+      return now
+    }),
+  )
+  return mended
+}

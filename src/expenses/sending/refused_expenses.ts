@@ -1,0 +1,98 @@
+import { globalConfig } from '../../core/config/global'
+import { file_manager } from '../../core/files/file_manager'
+import type { Expense } from '../../core/records/expense'
+import { failureOf, isRefusal } from '../../core/requests/answers'
+import { reasonOf } from '../../core/requests/forbidden'
+import { sessionAtWork } from '../../core/session_at_work'
+import { reasonForRefusal, showDialog } from '../../navigation/feedback'
+import { markField } from '../../navigation/forms'
+import { isFeedbackShowing } from '../../navigation/modals'
+import { getLocalizedString } from '../../ui/localization'
+import { isLoaderShowing } from '../../ui/page'
+import { getNewTypeKey, wordFor } from '../labels'
+import { PictureMissing } from './expense_pictures'
+import { RateMissing } from './late_rates'
+import { currentId } from './unsent_expenses'
+import type { Upload } from './upload_expenses'
+
+const { types } = globalConfig.tickets
+
+/** Its report has gone on its way since: until that comes back, or the user chooses another one, the expense stays here. */
+export class ReportClosed extends Error {
+  override name = 'ReportClosed'
+}
+
+/** Why an expense can't be sent as it is; nothing where it only has to be sent again. */
+function reasonAgainst({ sent, failure }: Upload): string | undefined {
+  if (failure instanceof PictureMissing) return getLocalizedString('lang-picture-missing')
+  if (failure instanceof ReportClosed) return getLocalizedString('lang-report-closed')
+  // One that the server has already doesn't wait for its user.
+  if (failure instanceof RateMissing && sent.unsync) return getLocalizedString('lang-update-currency-no-data')
+  const { status, answer } = failureOf(failure)
+  // What is gone goes up as new, or leaves the phone as well.
+  if (!isRefusal(failure) || status === 404) return undefined
+  // Whose account has been switched off gets a text, not the code.
+  const ofAccount = reasonOf(answer)
+  if (ofAccount) return getLocalizedString(ofAccount[1])
+  const reasons = Object.values(answer?.errors ?? {}).flat()
+  return (
+    reasons.filter((reason) => typeof reason === 'string').join('\n') ||
+    reasonForRefusal(failure) ||
+    getLocalizedString(status === 403 ? 'lang-unauthorized' : `lang-save-${wordFor(sent.type_id)}-error`)
+  )
+}
+
+/**
+ * Marks what the server refuses for good with the reason, until it is sent or saved anew. Resolves with those that have
+ * another reason than before: their user doesn't know yet.
+ */
+export async function noteRefusals(uploads: Upload[]): Promise<Expense[]> {
+  const refused = uploads.flatMap((upload) => {
+    const { sent, failure } = upload
+    const reason = reasonAgainst(upload)
+    if (!reason || reason === sent.refusal?.reason) return []
+    const fields = failure instanceof RateMissing ? ['rate'] : Object.keys(failureOf(failure).answer?.errors ?? {})
+    return { ...sent, refusal: { reason, fields } }
+  })
+  if (refused.length === 0) return []
+  await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
+    const reasons = new Map(refused.map(({ _id, refusal }) => [currentId(_id, expenses), refusal]))
+    return expenses.map((one) => (reasons.has(one._id) ? { ...one, refusal: reasons.get(one._id) } : one))
+  })
+  return refused
+}
+
+/** Shows on its form what the server has found wrong. */
+export function markRefusedFields(form: HTMLElement, { refusal }: Partial<Expense>): void {
+  for (const name of refusal?.fields ?? []) {
+    const field = form.querySelector<HTMLInputElement>(`[name="${CSS.escape(name)}"]`)
+    if (field) markField(field)
+  }
+}
+
+function nameOf({ name, type_id }: Expense): string {
+  const type = Number(type_id)
+  return name || getLocalizedString(type === types.dieta ? 'lang-allowances' : getNewTypeKey(type))
+}
+
+/** Tells of each expense why it stays on the phone, which ones went without their report, and which lost a change. */
+export async function tellOfRefusals(
+  refused: Expense[],
+  withoutReport: Expense[],
+  changesLost: Expense[] = [],
+): Promise<void> {
+  const parts = [
+    refused.length > 0 && [
+      getLocalizedString('lang-expenses-refused'),
+      ...refused.map((expense) => `${nameOf(expense)}: ${expense.refusal?.reason}`),
+    ],
+    withoutReport.length > 0 && [getLocalizedString('lang-expenses-without-report'), ...withoutReport.map(nameOf)],
+    changesLost.length > 0 && [getLocalizedString('lang-expenses-changes-lost'), ...changesLost.map(nameOf)],
+  ]
+  const text = parts.flatMap((lines) => (lines ? lines.join('\n') : []))
+  if (text.length === 0) return
+  const session = sessionAtWork()
+  // Whatever the user is being asked comes first, and what they wait for: it can end in a question.
+  while (isFeedbackShowing() || isLoaderShowing()) await new Promise((resolve) => setTimeout(resolve, 200))
+  if (!session.aborted) void showDialog(text.join('\n\n'), getLocalizedString('lang-warning'))
+}

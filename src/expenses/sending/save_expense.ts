@@ -1,0 +1,106 @@
+import { isEqual, omit } from 'lodash-es'
+import { getActiveCompanyId } from '../../core/current_user'
+import { file_manager } from '../../core/files/file_manager'
+import { readList } from '../../core/files/read_list'
+import { logError } from '../../core/logging'
+import type { Expense } from '../../core/records/expense'
+import { networkInfoProvider } from '../../core/requests/network_info'
+import { sessionAtWork } from '../../core/session_at_work'
+import { expenseModel } from '../../core/state_models'
+import { moveLastSyncDate } from '../../core/storage'
+import { inTurnToSend } from '../../lifecycle/uploads'
+import { dayjs } from '../../ui/dates'
+import { settleSent } from './lost_answers'
+import { noteRefusals, tellOfRefusals } from './refused_expenses'
+import { asNew, findExpense, isLocal, newLocalId, pagesOf } from './unsent_expenses'
+import { uploadExpenses } from './upload_expenses'
+
+/** An expense as a form gives it: fields that it leaves out stay as they are. */
+export type Draft = Omit<Expense, '_id'> & { _id?: string }
+
+export interface SavedExpense {
+  /** As it stands on the phone now. Whoever shows the expense goes on with its ids. */
+  expense: Expense
+  isNew: boolean
+  /** False: it waits on the phone for the next synchronization. */
+  isOnServer: boolean
+  /** Why the server does not have it; absent without a network. */
+  failure?: unknown
+}
+
+/**
+ * Saves an expense on the phone, then on the server. Whatever happens on the way, it is there once, and what could not
+ * be sent goes up with a later synchronization. Resolves with nothing when the session has ended meanwhile; rejects when
+ * the phone itself can't store it.
+ */
+export async function saveExpense(draft: Draft): Promise<SavedExpense | undefined> {
+  const session = sessionAtWork()
+  const { expense, isNew } = await keepOnPhone(draft)
+  if (!networkInfoProvider.isOnline()) return { expense, isNew, isOnServer: false }
+  const outcome = await inTurnToSend(async () => {
+    if (session.aborted) return
+    return sendNow(expense).catch((failure: unknown) => {
+      logError(failure, 'SAVING_TICKET_REACHING_API_ERROR')
+      return { isOnServer: false, failure }
+    })
+  })
+  if (!outcome || session.aborted) return
+  const expenses = await readList<Expense>('tickets')
+  // While something waits, the next start has to look after it.
+  if (!expenses.some(({ unsync }) => unsync)) moveLastSyncDate()
+  return { expense: findExpense(expense._id, expenses) ?? expense, isNew, ...outcome }
+}
+
+/** Stores the expense on the phone before any request is made, so that an app that is closed on the way has lost nothing. */
+async function keepOnPhone(draft: Draft): Promise<{ expense: Expense; isNew: boolean }> {
+  const id = draft._id ?? newLocalId()
+  let expense: Expense | undefined
+  let isNew = true
+  await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
+    const known = findExpense(id, expenses)
+    const before = known ?? shownAs(id)
+    const { report_before = before?.report_id ?? null } = before ?? {}
+    isNew = !before && isLocal({ _id: id })
+    const saved: Expense = {
+      ...(before ? omit(before, 'refusal') : { created_at: dayjs().format('YYYY-MM-DD HH:mm:ss') }),
+      ...draft,
+      ...(before && newPicture(before, draft)),
+      ...(before?.deletion && { deletion: 'taken back' }),
+      _id: before?._id ?? id,
+      status_id: 0,
+      status_before: before?.status_before ?? draft.status_id,
+      report_before,
+      unsync: true,
+    }
+    expense = saved
+    return known ? expenses.map((one) => (one === known ? saved : one)) : [saved, ...expenses]
+  })
+  return { expense: expense!, isNew }
+}
+
+/** An expense that was deleted after its form had opened: the form gives its changes alone. */
+function shownAs(id: string): Expense | undefined {
+  const shown = expenseModel.getData('current_expense_from_json')
+  if (shown?._id !== id) return undefined
+  return isLocal(shown) ? asNew(shown) : { ...shown, deletion: 'unanswered' }
+}
+
+/** What changes with another picture in the place of the stored one: the server doesn't have it yet. */
+function newPicture(before: Expense, { local_path = before.local_path, images }: Draft): Partial<Expense> {
+  const now = { local_path, images: images ?? (local_path === before.local_path ? before.images : null) }
+  return isEqual(pagesOf(now), pagesOf(before)) ? {} : { ...now, remote_path: null, remote_uri: null }
+}
+
+async function sendNow(saved: Expense): Promise<Pick<SavedExpense, 'isOnServer' | 'failure'>> {
+  await settleSent()
+  const expense = findExpense(saved._id, await readList<Expense>('tickets'))
+  // A synchronization that was under way has taken it along.
+  if (!expense?.unsync) return { isOnServer: true }
+  // Under another company's rules the server refuses it.
+  if (Number(expense.company_id) !== getActiveCompanyId()) return { isOnServer: false }
+  const uploads = await uploadExpenses([expense], true)
+  await noteRefusals(uploads)
+  const [upload] = uploads
+  if (upload?.stored && upload.isWithoutReport) void tellOfRefusals([], [expense])
+  return upload?.failure ? { isOnServer: false, failure: upload.failure } : { isOnServer: true }
+}

@@ -1,0 +1,272 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { failed } from '../../../test/failed'
+import { drawPage, loadTemplates } from '../../../test/page'
+import { useAccount } from '../../core/files/account'
+import { file_manager } from '../../core/files/file_manager'
+import { readList } from '../../core/files/read_list'
+import type { Alert } from '../../core/records/alert'
+import type { Expense } from '../../core/records/expense'
+import { type Modules, register } from '../../core/registry'
+import { apiProvider } from '../../core/requests/api_provider'
+import { RequestFailure } from '../../core/requests/http'
+import { keyValues, saveJSONInLocalStorage } from '../../core/storage'
+import { downloadExpenses } from './download_expenses'
+import { saveExpense } from './save_expense'
+import { uploadInTurns, uploadWaitingExpenses } from './upload_expenses'
+
+const send = vi.spyOn(apiProvider, 'sendRequest')
+register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
+register('pushNotificationsRepository', {
+  updateZelCardPushNotification: async () => [],
+} as unknown as Modules['pushNotificationsRepository'])
+const picture = new Blob(['picture'], { type: 'image/jpeg' })
+
+const expense = {
+  _id: 'localId_1',
+  date: '2024-03-05 12:00:00',
+  company_id: 11,
+  type_id: 0,
+  amount: 5,
+  local_path: 'file:///first.jpg',
+  unsync: true,
+} as Expense
+const stored = { ...expense, _id: 'e1', id: 'e1', remote_path: 'receipts/first', unsync: undefined }
+const change = (more: Partial<Expense>) =>
+  file_manager.changeJSONInFile<Expense>('tickets', (expenses) => expenses.map((one) => ({ ...one, ...more })))
+
+let user = 0
+beforeAll(async () => {
+  await file_manager.initialize()
+  for (const name of ['first.jpg', 'second.jpg']) await file_manager.saveImageOnLocalFS(name, picture)
+})
+beforeEach(async () => {
+  useAccount('https://api.test', `${Date.now()}.${user++}`)
+  keyValues.setItem('token', 'token')
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
+  await file_manager.writeJSONInFile('tickets', [expense])
+  send.mockReset()
+})
+
+test('a picture that is replaced while it goes up is followed by the new one', async () => {
+  const forms: FormData[] = []
+  send.mockImplementation(async (_method, _path, _headers, body) => {
+    if (body instanceof FormData) {
+      forms.push(body)
+      if (forms.length === 1) await change({ local_path: 'file:///second.jpg', remote_path: null })
+    }
+    return { status: 'ok', data: stored }
+  })
+  await uploadWaitingExpenses()
+  expect(await readList('tickets')).toMatchObject([{ _id: 'e1', local_path: 'file:///second.jpg', unsync: true }])
+  await uploadWaitingExpenses()
+  expect(forms.map((form) => form.get('local_path'))).toEqual(['file:///first.jpg', 'file:///second.jpg'])
+  expect(forms[1]!.get('_method')).toBe('PUT')
+})
+
+test.each([
+  ['is signed by nobody else', 'somebody else', 0],
+  ['is signed while its owner is at work', 'its owner', 1],
+])('the picture of an upload %s', async (_what, who, times) => {
+  vi.spyOn(console, 'error').mockReturnValueOnce()
+  const signImages = vi.fn()
+  register('expensePicController', { signImages } as unknown as Modules['expensePicController'])
+  const asked: unknown[] = []
+  send.mockImplementation(async (method, path) => {
+    asked.push(path)
+    if (method !== 'HEAD') return { status: 'ok', data: stored }
+    if (who === 'somebody else') useAccount('https://api.test', who)
+    throw failed(404)
+  })
+  await uploadWaitingExpenses().catch(() => undefined)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  // Once the picture has gone up, the token is a fresh one.
+  expect(asked.slice(0, 2)).toEqual(['/api/expenses', '/api/sign/isPictureSigned/first.pdf'])
+  await expect.poll(() => signImages.mock.calls.length).toBe(times)
+})
+
+test('an allowance that waits for its photo goes on waiting when its report has changed', async () => {
+  const waiting = { ...stored, type_id: 4, status_id: 0, local_path: null, remote_path: null, unsync: true }
+  await file_manager.writeJSONInFile('tickets', [waiting])
+  send.mockResolvedValue({ status: 'ok', data: stored })
+  await uploadWaitingExpenses()
+  expect(send.mock.calls.map(([method, , , body]) => [method, (body as Expense).status_id])).toEqual([['PUT', 0]])
+})
+
+test('a receipt of which a page is lost waits for a new picture, and its owner is told', async () => {
+  drawPage()
+  await loadTemplates()
+  saveJSONInLocalStorage([{ key: 'lang-picture-missing', value: 'Take it again' }], 'dictionary')
+  const images = ['first.jpg', 'lost.jpg'].map((name) => ({ local_path: `file:///${name}` }))
+  await change({ images })
+  send.mockResolvedValue({ status: 'ok', data: stored })
+  await uploadWaitingExpenses()
+  expect(send.mock.calls.filter(([method]) => method === 'POST')).toEqual([])
+  expect(await readList('tickets')).toEqual([{ ...expense, images, refusal: { reason: 'Take it again', fields: [] } }])
+  expect(document.querySelector('.mensaje')?.textContent).toContain('Take it again')
+  // It never went out: nobody has to look for it on the server.
+  expect(await readList('sent-expenses')).toEqual([])
+})
+
+test('what the service refuses stays with the reason, which its owner is told once', async () => {
+  drawPage()
+  await loadTemplates()
+  await change({ name: 'Casa Lucio', local_path: null })
+  const errors = { amount: ['Too much.'] }
+  send.mockRejectedValue(failed(422, { errors }))
+  const dialog = () => document.querySelector('.mensaje')!
+  await uploadWaitingExpenses()
+  expect(await readList('tickets')).toMatchObject([
+    { unsync: true, refusal: { reason: 'Too much.', fields: ['amount'] } },
+  ])
+  expect(dialog().textContent).toContain('Casa Lucio: Too much.')
+  dialog().replaceChildren()
+  await uploadWaitingExpenses()
+  expect(dialog().textContent).toBe('')
+  // Once mended, it goes like any other.
+  send.mockResolvedValue({ status: 'ok', data: stored })
+  await uploadWaitingExpenses()
+  expect(await readList('tickets')).toEqual([{ ...stored, earlier_ids: [expense._id] }])
+})
+
+test('an expense of a report that was deleted elsewhere goes without one', async () => {
+  drawPage()
+  await loadTemplates()
+  const forgetReport = vi.fn(() => change({ report_id: null }))
+  register('reportController', { forgetReport } as unknown as Modules['reportController'])
+  register('reportRepository', {
+    getReportFromApi: () => Promise.reject(failed(404)),
+  } as unknown as Modules['reportRepository'])
+  await change({ name: 'Casa Lucio', local_path: null, report_id: 'r1' })
+  send.mockImplementation(async (_method, _url, _headers, body) => {
+    if ((body as Expense).report_id) throw failed(422, { errors: { report_id: ['No.'] } })
+    return { status: 'ok', data: stored }
+  })
+  await uploadWaitingExpenses()
+  expect(await readList('tickets')).toMatchObject([{ _id: 'e1' }])
+  expect(document.querySelector('.mensaje')?.textContent).toContain('Casa Lucio')
+})
+
+test('a change to an expense that was deleted elsewhere goes with it', async () => {
+  await file_manager.writeJSONInFile('tickets', [{ ...expense, _id: 'e1', id: 'e1', local_path: null }])
+  const answer = async (method: string) => {
+    if (method === 'PUT') throw failed(404)
+    return { status: 'ok', data: [] }
+  }
+  send.mockImplementation(answer)
+  await uploadWaitingExpenses()
+  expect(await readList('tickets')).toHaveLength(1)
+  await downloadExpenses()
+  expect(await readList('tickets')).toEqual([])
+})
+
+test('a change that comes too late for its report gives way to the server’s record, and its owner is told', async () => {
+  drawPage()
+  await loadTemplates()
+  register('reportStatusRepository', {
+    hasUserReportStatusPermission: () => false,
+  } as unknown as Modules['reportStatusRepository'])
+  await file_manager.writeJSONInFile('reports', [{ id: 'r1', status_id: 2 }])
+  const there = { ...stored, name: 'Casa Lucio', report_id: 'r1' }
+  await file_manager.writeJSONInFile('tickets', [{ ...there, amount: 7, unsync: true }])
+  send.mockResolvedValue({ status: 'ok', data: [there] })
+  await uploadWaitingExpenses()
+  await downloadExpenses()
+  expect(await readList('tickets')).toMatchObject([{ amount: 5 }])
+  await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain('Casa Lucio')
+})
+
+test.each([
+  ['all at once', uploadWaitingExpenses],
+  ['in turns', uploadInTurns],
+])('a line that has gone dead holds nobody up for the time of every picture, sent %s', async (_how, upload) => {
+  const waiting = Array.from({ length: 6 }, (_, index) => ({ ...expense, _id: `localId_${index}` }))
+  await file_manager.writeJSONInFile('tickets', waiting)
+  const silence = new DOMException('', 'TimeoutError')
+  send.mockImplementation(async (method, url) => {
+    throw new RequestFailure({ method, url }, undefined, method === 'POST' ? silence : undefined)
+  })
+  await upload()
+  expect(send.mock.calls.filter(([method]) => method === 'POST')).toHaveLength(2)
+  expect(await readList('tickets')).toEqual(waiting)
+})
+
+test('whoever saves an expense while pictures go up by themselves waits for one of them', async () => {
+  const waiting = ['first', 'second', 'third'].map((name) => ({ ...expense, _id: `localId_${name}`, name }))
+  await file_manager.writeJSONInFile('tickets', waiting)
+  const sent: unknown[] = []
+  let saved: Promise<unknown> | undefined
+  send.mockImplementation(async (method, _path, _headers, body) => {
+    if (method !== 'POST') return { status: 'ok', data: stored }
+    const name = body instanceof FormData ? body.get('name') : (body as Expense).name
+    sent.push(name)
+    // One of those that wait is changed as well: it has gone up when its own turn comes.
+    saved ??= Promise.all([
+      saveExpense({ ...expense, _id: undefined, name: 'new', local_path: null }),
+      saveExpense({ ...waiting[2]!, amount: 7 }),
+    ])
+    return { status: 'ok', data: { ...stored, _id: name, id: name, name } }
+  })
+  await uploadInTurns()
+  await saved
+  expect(sent).toEqual(['first', 'new', 'third', 'second'])
+})
+
+test('what arrives while an app that was closed on the way is opened again is there once', async () => {
+  await change({ local_path: null })
+  const [sent] = await readList<Expense>('tickets')
+  const wentOut = Date.now() - 9000
+  await file_manager.writeJSONInFile('sent-expenses', [{ _id: expense._id, expense: sent, wentOut }])
+  const arrives = Date.now() + 500
+  const onServer = () => (Date.now() > arrives ? [{ ...stored, local_path: null }] : [])
+  send.mockImplementation(async (method) => ({ status: 'ok', data: method === 'GET' ? onServer() : stored }))
+  await uploadWaitingExpenses()
+  expect(send.mock.calls.filter(([method]) => method === 'POST')).toEqual([])
+})
+
+test.each([
+  ['arrives late is there once', [{ ...stored, local_path: null }], 1],
+  ['never arrives goes up again', [], 2],
+])('what a slow server has not answered in time and %s', async (_what, found, posts) => {
+  await change({ local_path: null })
+  let onServer: unknown[] = []
+  send.mockImplementation(async (method, url) => {
+    if (method === 'GET') return { status: 'ok', data: onServer }
+    throw new RequestFailure({ method, url }, undefined, new DOMException('', 'TimeoutError'))
+  })
+  const sent = () => send.mock.calls.filter(([method]) => method === 'POST')
+  await uploadWaitingExpenses()
+  // It is still at work, and its list knows nothing yet.
+  await uploadWaitingExpenses()
+  expect(sent()).toHaveLength(1)
+  onServer = found
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 })
+  await uploadWaitingExpenses().finally(vi.useRealTimers)
+  expect(sent()).toHaveLength(posts)
+  expect(await readList('tickets')).toMatchObject([{ _id: found[0]?._id ?? expense._id }])
+})
+
+test('alerts that change while their expense goes up are known to the server by its own ids', async () => {
+  const alert = (rule: number, id: unknown) => ({ id, alert_types_company_id: rule, active: true }) as Alert
+  await change({ local_path: null, alerts: [alert(91, 'localId_1_1'), alert(92, 'localId_1_2')] })
+  send.mockImplementation(async () => {
+    await change({ alerts: [alert(91, 'localId_1_1'), alert(93, 'localId_1_3')] })
+    return { status: 'ok', data: { ...stored, alerts: [alert(91, 5), alert(92, 6)] } }
+  })
+  await uploadWaitingExpenses()
+  const [{ alerts } = {}] = await readList<Expense>('tickets')
+  expect(alerts).toMatchObject([{ id: 5 }, { id: 'localId_1_3' }, { id: 6, deleted_at: expect.any(String) }])
+})
+
+test('an alert that is raised anew goes up beside a picture, unless the server has found it itself', async () => {
+  const alert = (rule: number, id: unknown, deleted_at?: string) =>
+    ({ id, alert_types_company_id: rule, active: true, deleted_at }) as Alert
+  const alerts = [alert(91, 5, '2024-03-05 12:00:00'), alert(91, 'localId_1_1'), alert(92, 'localId_1_2')]
+  await change({ _id: 'e1', id: 'e1', alerts })
+  send.mockResolvedValue({ status: 'ok', data: { ...stored, alerts: [alert(91, 5), alert(92, 6)] } })
+  await uploadWaitingExpenses()
+  const [, , , sent] = send.mock.calls.findLast(([method]) => method === 'PUT')!
+  expect((sent as Expense).alerts).toMatchObject([
+    { id: 5, deleted_at: alerts[0]!.deleted_at },
+    { alert_types_company_id: 91 },
+  ])
+})

@@ -1,0 +1,215 @@
+import { isEqual, partition, reject, unionBy } from 'lodash-es'
+import { companyHeader, getActiveCompanyId } from '../../core/current_user'
+import { file_manager } from '../../core/files/file_manager'
+import { readList } from '../../core/files/read_list'
+import { logError } from '../../core/logging'
+import type { Expense } from '../../core/records/expense'
+import { dataOf, failureOf, isRefusal } from '../../core/requests/answers'
+import { type Answer, apiProvider } from '../../core/requests/api_provider'
+import { networkInfoProvider } from '../../core/requests/network_info'
+import { sessionAtWork } from '../../core/session_at_work'
+import { inTurnToSend } from '../../lifecycle/uploads'
+import { isValidExpense } from '../lists/totals'
+import { maySave } from '../rights'
+import { hasNewPicture, PictureMissing } from './expense_pictures'
+import { convertLate, isWorthNothing } from './late_rates'
+import { settleSent } from './lost_answers'
+import { mendRefused } from './mend_refused'
+import { noteRefusals, ReportClosed, tellOfRefusals } from './refused_expenses'
+import { forgetSent, noteAnswer, noteFailure, noteSent, readSent } from './sent_expenses'
+import { closedReportTest, inPlaceOf, isLocal, noteMissing, storedAs } from './unsent_expenses'
+import { type Send, uploadExpense } from './upload_expense'
+
+/** What became of an expense that was to go up. */
+export interface Upload {
+  /** As it was sent. */
+  sent: Expense
+  /** The server's record; beside a `failure` it lacks something still. */
+  stored?: Expense
+  failure?: unknown
+  /** Its report has been deleted elsewhere: it went without. */
+  isWithoutReport?: boolean
+}
+
+/** The server has it without a rate: once there is one, it goes up again. */
+const isToConvert = (expense: Expense): boolean =>
+  isWorthNothing(expense) && isValidExpense(expense) && maySave(undefined, expense._id, expense.department_id)
+
+/** What the server doesn't have as it should be. */
+export const isUnsent = (expense: Expense): boolean => expense.unsync === true || isToConvert(expense)
+
+/** Those that were made or changed offline; apart from them those of closed reports. */
+async function waitingExpenses(): Promise<[due: Expense[], tooLate: Expense[]]> {
+  const [onPhone, isTooLate] = await Promise.all([readList<Expense>('tickets'), closedReportTest()])
+  const company = getActiveCompanyId()
+  // Those of another company wait until it is at work again: under this one's rules the server refuses them.
+  const waiting = onPhone.filter((expense) => Number(expense.company_id) === company && isUnsent(expense))
+  return partition(waiting, (expense) => !isTooLate(expense))
+}
+
+/** What a synchronization sends. Its user is told what the server doesn't take, and why. */
+export async function uploadWaitingExpenses(): Promise<void> {
+  if (!networkInfoProvider.isOnline()) return
+  await settleSent()
+  const uploads = await uploadDue()
+  tellOfUploads(uploads, await noteRefusals(uploads))
+}
+
+/**
+ * Sends the same while nobody waits for it. Each new picture has a turn of its own: whoever saves an expense meanwhile
+ * waits for one at most.
+ */
+export async function uploadInTurns(): Promise<void> {
+  if (!networkInfoProvider.isOnline()) return
+  const line = openLine()
+  const takeTurn = (job: () => Promise<unknown>) => inTurnToSend(async () => line.isOpen() && job())
+  const send = async (isMeant: (expense: Expense) => boolean) => {
+    const uploads = await uploadDue(isMeant, line)
+    // Before the next turn, in which its user may have mended it.
+    tellOfUploads(uploads, await noteRefusals(uploads))
+  }
+  await takeTurn(settleSent)
+  await takeTurn(() => send((expense) => !hasNewPicture(expense)))
+  const [due] = await waitingExpenses()
+  for (const { _id } of due.filter(hasNewPicture)) await takeTurn(() => send((expense) => expense._id === _id))
+}
+
+async function uploadDue(isMeant = (_: Expense) => true, line?: Line): Promise<Upload[]> {
+  const [due, tooLate] = await waitingExpenses()
+  const uploads = await uploadExpenses(due.filter(isMeant), false, line)
+  // Changes to those that the server has give way to its records.
+  const heldBack = tooLate.filter(isLocal).map((sent) => ({ sent, failure: new ReportClosed() }))
+  return [...uploads, ...heldBack]
+}
+
+/** The user hears what the server doesn't take, and why. */
+function tellOfUploads(uploads: Upload[], refused: Expense[]): void {
+  const withoutReport = uploads.flatMap(({ sent, stored, isWithoutReport }) => (stored && isWithoutReport ? sent : []))
+  void tellOfRefusals(refused, withoutReport)
+}
+
+/**
+ * Before a report goes on its way: after that, nothing in it changes any more. Resolves with its expenses that could
+ * not be sent.
+ */
+export async function uploadExpensesOfReport(reportId: string): Promise<Expense[]> {
+  // What has been taken out of it is still there for the server.
+  const isInReport = ({ report_id, report_before }: Expense) => [report_id, report_before].includes(reportId)
+  const concerned = async () => (await waitingExpenses())[0].filter((one) => isInReport(one) || !isLocal(one))
+  // So may be new ones whose answers are missing, even if they have left the phone.
+  const unanswered = async () => (await readSent()).flatMap(({ expense }) => (isInReport(expense) ? expense : []))
+  if ((await concerned()).length + (await unanswered()).length === 0) return []
+  return inTurnToSend(async () => {
+    await settleSent()
+    const uploads = await uploadExpenses(await concerned())
+    const refused = await noteRefusals(uploads)
+    // About those of the report the user is asked anyway.
+    tellOfUploads(uploads, reject(refused, isInReport))
+    return unionBy((await waitingExpenses())[0].filter(isInReport), await unanswered(), '_id')
+  })
+}
+
+/**
+ * Sends expenses that lie on the phone, and brings the phone's records into line with the answers. A failed one stays
+ * as it is, for the next time. Runs in its turn to send, and rejects when the session ends on the way: the next one
+ * finds out what has arrived. `isWanted`: their user has saved them this moment, whoever may have deleted them before.
+ */
+export async function uploadExpenses(waiting: Expense[], isWanted = false, line?: Line): Promise<Upload[]> {
+  const { ready, held } = await convertLate(waiting)
+  const uploads = [...(await uploadAsTheyAre(ready, line)), ...held]
+  const mended = await mendRefused(uploads, isWanted)
+  if (mended.size === 0) return uploads
+  const again = await uploadAsTheyAre([...mended.values()])
+  return uploads.map((upload) => {
+    const id = mended.get(upload.sent._id)?._id
+    const next = again.find(({ sent }) => sent._id === id)
+    return next ? { ...next, isWithoutReport: Boolean(upload.sent.report_id && !next.sent.report_id) } : upload
+  })
+}
+
+async function uploadAsTheyAre(waiting: Expense[], line = openLine()): Promise<Upload[]> {
+  const unanswered = new Set(waiting.length > 0 ? (await readSent()).map(({ _id }) => _id) : [])
+  const [early, expenses] = partition(waiting, ({ _id }) => unanswered.has(_id))
+  const held = early.map((sent) => ({ sent, failure: new Error('The server may have it, or still be at work on it') }))
+  if (expenses.length === 0) return held
+  await noteSent(expenses)
+  const [withPicture, others] = partition(expenses, hasNewPicture)
+  const sideBySide = Promise.all(others.map((expense) => upload(expense, line)))
+  const uploads = (await Promise.all([sideBySide, uploadOneByOne(withPicture, line)])).flat()
+  line.session.throwIfAborted()
+  await keepAnswers(uploads)
+  const unknown = new Set(uploads.filter(isUnknown).map(({ sent }) => sent._id))
+  await forgetSent(expenses.map(({ _id }) => _id).filter((id) => !unknown.has(id)))
+  return [...uploads, ...held]
+}
+
+/** The way to the server for the expenses of one session. */
+function openLine() {
+  const session = sessionAtWork()
+  let timeouts = 0
+  const send: Send = async (method, path, body, timeout) => {
+    session.throwIfAborted()
+    try {
+      const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, companyHeader(), body, timeout)
+      timeouts = 0
+      return dataOf(answer)
+    } catch (failure) {
+      if (failureOf(failure).isTimeout) timeouts += 1
+      throw failure
+    }
+  }
+  return { session, send, isOpen: () => timeouts < 2 && !session.aborted }
+}
+type Line = ReturnType<typeof openLine>
+
+async function upload(sent: Expense, { session, send }: Line): Promise<Upload> {
+  let stored: Expense | undefined
+  const keepAnswer = async (answer: Expense) => {
+    stored = answer
+    session.throwIfAborted()
+    await noteAnswer(sent._id, answer)
+  }
+  try {
+    return { sent, stored: await uploadExpense(sent, send, keepAnswer) }
+  } catch (failure) {
+    logError(failure, 'EXPENSE_UPLOAD_ERROR')
+    await noteFailure(sent._id, isSlow(failure))
+    return { sent, stored, failure }
+  }
+}
+
+/**
+ * For pictures: side by side on a slow line, every one would run out of time, again and again. On a dead line the rest
+ * isn't tried, or the user would wait for each of them.
+ */
+async function uploadOneByOne(expenses: Expense[], line: Line): Promise<Upload[]> {
+  const uploads: Upload[] = []
+  for (const expense of expenses) if (line.isOpen()) uploads.push(await upload(expense, line))
+  return uploads
+}
+
+/** Whether the server has only taken too long: it may still store what was sent. */
+function isSlow(failure: unknown): boolean {
+  const { status, isTimeout } = failureOf(failure)
+  return isTimeout || status === 504
+}
+
+/** Whether the server may have taken it, although no answer says so. */
+function isUnknown({ stored, failure }: Upload): boolean {
+  return !stored && !(failure instanceof PictureMissing) && !isRefusal(failure)
+}
+
+/** Rewrites the list once, however many expenses went up: it can be long. */
+async function keepAnswers(uploads: Upload[]): Promise<void> {
+  noteMissing(uploads.filter(({ failure }) => failureOf(failure).status === 404).map(({ sent }) => sent._id))
+  const answered = new Map(uploads.filter(({ stored }) => stored).map((upload) => [upload.sent._id, upload]))
+  if (answered.size === 0) return
+  await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
+    expenses.map((current) => {
+      const { sent, stored, failure } = answered.get(current._id) ?? {}
+      if (!sent || !stored) return current
+      // An edit made meanwhile goes up the next time.
+      return !failure && isEqual(current, sent) ? inPlaceOf(current, stored) : storedAs(current, sent, stored)
+    }),
+  )
+}
