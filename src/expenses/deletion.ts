@@ -14,7 +14,7 @@ import { comesFromAnExternalSource } from './external_source'
 import { isOnExpenseForm } from './form_inputs'
 import { wordFor } from './labels'
 import { deleteExpense } from './sending/delete_expense'
-import { findExpense } from './sending/unsent_expenses'
+import { findExpense } from './sending/expense_ids'
 
 /** Asks first; the button says what it deletes. */
 export function deleteTicketEventHandler(button: HTMLElement): unknown {

@@ -10,7 +10,8 @@ import { ask } from '../core/requests/ask'
 import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import type { ExpenseWithReport } from './lists/with_report'
-import { findExpense, pagesOf, pictureName } from './sending/unsent_expenses'
+import { findExpense } from './sending/expense_ids'
+import { pagesOf, pictureName } from './sending/expense_pictures'
 
 /** The user's expenses: one list on the phone, which also holds what the server does not have yet. */
 export const fileName = 'tickets'

@@ -11,9 +11,10 @@ import { loader } from '../../ui/page'
 import { deletePictures } from '../expense_repository'
 import { wordFor } from '../labels'
 import { deleteOnServer } from './delete_on_server'
+import { findExpense, isLocal } from './expense_ids'
+import { pagesOf } from './expense_pictures'
 import { settleSent } from './lost_answers'
 import { noteDeletion } from './sent_expenses'
-import { findExpense, isLocal, pagesOf } from './unsent_expenses'
 
 /**
  * Deletes an expense on the server, then on the phone, and resolves with what it was. One that the server has not

@@ -10,10 +10,12 @@ import { ask } from '../../core/requests/ask'
 import { sessionAtWork } from '../../core/session_at_work'
 import { settingsRepository } from '../../core/settings'
 import { expenseRelations } from './alert_relations'
+import { closedReportTest } from './closed_reports'
+import { inPlaceOf, isLocal } from './expense_ids'
 import { hasNewPicture } from './expense_pictures'
 import { tellOfRefusals } from './refused_expenses'
 import { findAnswers, hasArrived, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
-import { closedReportTest, inPlaceOf, isGone, isLocal } from './unsent_expenses'
+import { isGone } from './server_record'
 
 /**
  * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever

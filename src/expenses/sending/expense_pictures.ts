@@ -6,7 +6,14 @@ import { modules } from '../../core/registry'
 import { failureOf } from '../../core/requests/answers'
 import { apiProvider } from '../../core/requests/api_provider'
 import { sessionAtWork } from '../../core/session_at_work'
-import { pagesOf, pictureName } from './unsent_expenses'
+
+/** The files of an expense's picture, page by page. */
+export function pagesOf({ local_path, images }: Pick<Expense, 'local_path' | 'images'>): string[] {
+  const pages = (images ?? []).flatMap((page) => page.local_path ?? [])
+  return pages.length > 1 ? pages : local_path ? [local_path] : []
+}
+
+export const pictureName = (path: string): string => path.slice(path.lastIndexOf('/') + 1)
 
 /** An expense doesn't go out without its receipt, nor without one of its pages. */
 export class PictureMissing extends Error {

@@ -4,7 +4,8 @@ import type { Expense } from '../../core/records/expense'
 import { modules } from '../../core/registry'
 import { failureOf } from '../../core/requests/answers'
 import { sessionAtWork } from '../../core/session_at_work'
-import { asNew, isLocal } from './unsent_expenses'
+import { isLocal } from './expense_ids'
+import { asNew } from './server_record'
 import type { Upload } from './upload_expenses'
 
 async function isReportGone(id: string): Promise<boolean> {

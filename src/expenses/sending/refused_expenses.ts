@@ -10,9 +10,9 @@ import { isFeedbackShowing } from '../../navigation/modals'
 import { getLocalizedString } from '../../ui/localization'
 import { isLoaderShowing } from '../../ui/page'
 import { getNewTypeKey, wordFor } from '../labels'
+import { currentId } from './expense_ids'
 import { PictureMissing } from './expense_pictures'
 import { RateMissing } from './late_rates'
-import { currentId } from './unsent_expenses'
 import type { Upload } from './upload_expenses'
 
 const { types } = globalConfig.tickets

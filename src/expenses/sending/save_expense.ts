@@ -10,9 +10,11 @@ import { expenseModel } from '../../core/state_models'
 import { moveLastSyncDate } from '../../core/storage'
 import { inTurnToSend } from '../../lifecycle/uploads'
 import { dayjs } from '../../ui/dates'
+import { findExpense, isLocal, newLocalId } from './expense_ids'
+import { pagesOf } from './expense_pictures'
 import { settleSent } from './lost_answers'
 import { noteRefusals, tellOfRefusals } from './refused_expenses'
-import { asNew, findExpense, isLocal, newLocalId, pagesOf } from './unsent_expenses'
+import { asNew } from './server_record'
 import { uploadExpenses } from './upload_expenses'
 
 /** An expense as a form gives it: fields that it leaves out stay as they are. */

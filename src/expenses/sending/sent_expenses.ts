@@ -16,7 +16,8 @@ import { file_manager } from '../../core/files/file_manager'
 import { readList, readSharedList } from '../../core/files/read_list'
 import type { Expense } from '../../core/records/expense'
 import { dayjs } from '../../ui/dates'
-import { isLocal, ofPhone, type Stored, storedAs } from './unsent_expenses'
+import { isLocal } from './expense_ids'
+import { ofPhone, type Stored, storedAs } from './server_record'
 
 /**
  * New expenses that went out, until it is known what became of them. When an answer is lost, the server may have the

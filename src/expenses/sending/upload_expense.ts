@@ -7,8 +7,9 @@ import { modules } from '../../core/registry'
 import { withParams } from '../../core/requests/with_params'
 import { expenseModel } from '../../core/state_models'
 import { alertRelations } from './alert_relations'
+import { isLocal } from './expense_ids'
 import { formOf, hasNewPicture, signUnlessSigned } from './expense_pictures'
-import { isLocal, ofPhone } from './unsent_expenses'
+import { ofPhone } from './server_record'
 
 export type Send = (method: string, path: string, body: unknown, timeout?: number) => Promise<Expense>
 
