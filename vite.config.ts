@@ -40,7 +40,7 @@ export default defineConfig({
             // What each start waits for.
             { name: 'index', tags: ['$initial'], priority: 1 },
             { name: 'home_screen', test: /expenses\/lists\/home_screen/ },
-            { name: 'login_screen', test: /session\/login_screen/ },
+            { name: 'login_screen', test: /session\/login\/login_screen/ },
             // What follows the first screen: the features' tables, and the menu.
             {
               name: 'features',

@@ -7,8 +7,8 @@ import { Store } from '../src/core/store'
 import { saveExpense } from '../src/expenses/sending/save_expense'
 import { inTurnToSend } from '../src/lifecycle/uploads'
 import { handleHost } from '../src/session/host'
-import { readProfile } from '../src/session/profile'
 import { openSession, type Tokens } from '../src/session/session_store'
+import { readProfile } from '../src/session/user/profile'
 
 /** Leaves the session of somebody who has logged in, and has read the news of the last update. */
 async function enter(username: string): Promise<void> {

@@ -3,7 +3,7 @@ import type { AlertTypesCompany } from '../core/records/alert'
 import type { Company } from '../core/records/company'
 import { type Modules, register } from '../core/registry'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { getCurrentUserRoleId } from '../session/user_departments'
+import { getCurrentUserRoleId } from '../session/user/user_departments'
 import {
   getAlertConfigByAlertTypeUserAndCategory as configFor,
   hasUserPermissionOnAlert,

@@ -10,7 +10,7 @@ import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import { logout } from './logout'
-import { getCurrentUserId } from './user'
+import { getCurrentUserId } from './user/user'
 
 /** Opens the panel that explains what deleting the account means, or closes the one that is open. */
 export function onDeactivateUser(): void {

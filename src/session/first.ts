@@ -10,20 +10,20 @@ import { leadAway } from '../navigation/typed_forms'
 import { whenIdle } from '../platform/idle'
 import { isLoaderShowing } from '../ui/page'
 import { addConditions, addHelpers } from '../ui/templates'
-import * as companyRepository from './companies'
 import { sessionConditions, sessionHelpers } from './helpers'
 import { loadHost } from './host'
-import { loginFormEvents } from './login_form'
-import * as preferences from './preferences'
-import { customizeStyles } from './theme'
-import * as user from './user'
-import * as userCards from './user_cards'
-import * as userDepartments from './user_departments'
+import { loginFormEvents } from './login/login_form'
+import * as companyRepository from './user/companies'
+import * as preferences from './user/preferences'
+import { customizeStyles } from './user/theme'
+import * as user from './user/user'
+import * as userCards from './user/user_cards'
+import * as userDepartments from './user/user_departments'
 
-const singleSignOn = late(() => import('./single_sign_on'), { first: true })
-const deviceCountry = late(() => import('./device_country'), { first: true })
+const singleSignOn = late(() => import('./login/single_sign_on'), { first: true })
+const deviceCountry = late(() => import('./sign_up/device_country'), { first: true })
 const { logout } = late(() => import('./logout'))
-const { endRefusedSession } = late(() => import('./delegation'))
+const { endRefusedSession } = late(() => import('./delegation/delegation'))
 const { completeUser } = late(() => import('./reload_user'))
 
 const userRepository = {
@@ -60,7 +60,7 @@ addToController(members)
 addHelpers(sessionHelpers)
 addConditions(sessionConditions)
 
-const loadLogin = () => import('./login_screen')
+const loadLogin = () => import('./login/login_screen')
 export const outside = { root: true, fullScreen: true, withoutSession: true }
 
 /** Where the phone's Back leads from a screen on the way into the app. */
@@ -78,7 +78,7 @@ addScreens({
     ...outside,
     first: true,
     onHardwareBack: leadsBack(() => controller.login('slide:left')),
-    code: () => import('./two_factor'),
+    code: () => import('./login/two_factor'),
   },
 })
 addEvents(loginFormEvents)

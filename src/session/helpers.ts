@@ -2,10 +2,10 @@ import settings from 'virtual:settings'
 import { getActiveCompanyId, isDelegatedSession } from '../core/current_user'
 import { getLocalizedString } from '../ui/localization'
 import type { Helpers } from '../ui/templates'
-import { getCompanyCurrencySymbolOrCode } from './companies'
-import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
-import { getCompanyCustomConfig } from './theme'
-import { getCurrentUser } from './user'
+import { getCompanyCurrencySymbolOrCode } from './user/companies'
+import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './user/tax_id_labels'
+import { getCompanyCustomConfig } from './user/theme'
+import { getCurrentUser } from './user/user'
 
 /** Who is at work, for whom, and how their company wants to be shown. */
 export const sessionHelpers: Helpers = {

@@ -12,23 +12,23 @@ import { sideMenuSockets } from '../navigation/side_menu_sockets'
 import { addChoiceHandlers } from '../navigation/single_choice'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { currentPage } from '../ui/page'
-import { showWithoutCompanyFeedback } from './feedback'
 import { leadsBack, outside } from './first'
-import * as user from './user'
+import { showWithoutCompanyFeedback } from './login/feedback'
+import * as user from './user/user'
 
-const passwordLogin = late(() => import('./password_login'), { first: true })
-const twoFactor = late(() => import('./two_factor'), { first: true })
-const signUp = late(() => import('./sign_up'))
-const terms = late(() => import('./terms_screen'))
-const termsAcceptance = late(() => import('./terms_acceptance'))
-const companyCreation = late(() => import('./company_creation'))
-const delegation = late(() => import('./delegation'))
-const colleagues = late(() => import('./colleague_expenses'))
+const passwordLogin = late(() => import('./login/password_login'), { first: true })
+const twoFactor = late(() => import('./login/two_factor'), { first: true })
+const signUp = late(() => import('./sign_up/sign_up'))
+const terms = late(() => import('./sign_up/terms_screen'))
+const termsAcceptance = late(() => import('./sign_up/terms_acceptance'))
+const companyCreation = late(() => import('./sign_up/company_creation'))
+const delegation = late(() => import('./delegation/delegation'))
+const colleagues = late(() => import('./delegation/colleague_expenses'))
 const deactivation = late(() => import('./deactivation'))
 const sessionEnd = late(() => import('./logout'))
 const storedUser = late(() => import('./reload_user'))
 const helpMenu = late(() => import('./help_menu'), { first: true })
-const landing = late(() => import('./landing'))
+const landing = late(() => import('./login/landing'))
 
 const { createNewCompany } = companyCreation
 const { logout } = sessionEnd
@@ -44,11 +44,11 @@ declare module '../core/registry' {
     companyController: typeof companyController
   }
   interface Controller {
-    login: Opens<typeof import('./login_screen')>
-    auth2faLogin: Opens<typeof import('./two_factor')>
-    signup: Opens<typeof import('./sign_up')>
-    pop: Opens<typeof import('./terms_screen')>
-    first_login: Opens<typeof import('./first_login')>
+    login: Opens<typeof import('./login/login_screen')>
+    auth2faLogin: Opens<typeof import('./login/two_factor')>
+    signup: Opens<typeof import('./sign_up/sign_up')>
+    pop: Opens<typeof import('./sign_up/terms_screen')>
+    first_login: Opens<typeof import('./sign_up/first_login')>
   }
 }
 
@@ -59,14 +59,14 @@ addScreens({
   signup: {
     ...outside,
     onHardwareBack: leadsBack(() => controller.login('slide:left')),
-    code: () => import('./sign_up'),
+    code: () => import('./sign_up/sign_up'),
   },
-  pop: { ...outside, root: false, onHardwareBack: leadsBack(leaveTerms), code: () => import('./terms_screen') },
+  pop: { ...outside, root: false, onHardwareBack: leadsBack(leaveTerms), code: () => import('./sign_up/terms_screen') },
   first_login: {
     root: true,
     fullScreen: true,
     onHardwareBack: leadsBack(() => controller.login('slide:left')),
-    code: () => import('./first_login'),
+    code: () => import('./sign_up/first_login'),
   },
 })
 

@@ -9,8 +9,8 @@ import { runSteps } from '../lifecycle/steps'
 import { askBefore } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { getLocalizedString } from '../ui/localization'
+import { ssoLogout } from './login/single_sign_on'
 import { closeSession } from './session_store'
-import { ssoLogout } from './single_sign_on'
 
 /** The logout button: asks first when expenses still wait on the phone. */
 export async function logoutEventHandler(): Promise<void> {

@@ -1,8 +1,8 @@
 import { getCurrentUser } from '../core/current_user'
 import type { User } from '../core/records/user'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { mergeAnswers, readProfile } from './profile'
 import { storeProfile } from './session_store'
+import { mergeAnswers, readProfile } from './user/profile'
 
 /** Reads the user again and puts their record and settings in force. */
 export async function reloadUser(): Promise<User> {

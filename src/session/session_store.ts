@@ -8,8 +8,8 @@ import { modules } from '../core/registry'
 import { erased, getJSONFromLocalStorage, keyValues, saved, saveJSONInLocalStorage } from '../core/storage'
 import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
-import type { Profile } from './profile'
 import { saveSessionInfoFromToken } from './session_info'
+import type { Profile } from './user/profile'
 
 export interface Tokens {
   access_token: string

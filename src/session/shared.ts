@@ -1,6 +1,6 @@
 import { addToController, register } from '../core/registry'
-import { fillCompanyByCif, getSelectedCountry, removeCompanyInfo } from './company_form'
-import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
+import { fillCompanyByCif, getSelectedCountry, removeCompanyInfo } from './sign_up/company_form'
+import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './user/tax_id_labels'
 
 const localization = { getCifTranslationsLabelByCompanyCountryOrEnvironment }
 const members = {

@@ -4,7 +4,7 @@ import { getJSONFromLocalStorage, keyValues, saveJSONInLocalStorage } from '../c
 import * as roleRepository from '../masterdata/roles'
 import * as reportStatusRepository from '../reports/report_status_repository'
 import { storeReportStatuses } from '../reports/workflows'
-import * as preferences from '../session/preferences'
+import * as preferences from '../session/user/preferences'
 import { appStatusManager } from '../ui/status_store'
 import {
   changed,

@@ -1,0 +1,124 @@
+import { globalConfig } from '../../core/config/global'
+import { isDelegatedSession } from '../../core/current_user'
+import { delegationFolder } from '../../core/files/account'
+import { file_manager } from '../../core/files/file_manager'
+import { readList } from '../../core/files/read_list'
+import { logError } from '../../core/logging'
+import type { Expense } from '../../core/records/expense'
+import { networkInfoProvider } from '../../core/requests/network_info'
+import { sessionAtWork } from '../../core/session_at_work'
+import type { TextKey } from '../../core/text_keys'
+import { askBefore, showDialog } from '../../navigation/feedback'
+import { type FeedbackButton, feedbackModal, isFeedbackShowing } from '../../navigation/modals'
+import { dayjs } from '../../ui/dates'
+import { getLocalizedString } from '../../ui/localization'
+import { amountSockets, smallAmount } from '../../ui/values/amounts'
+import { getCompanyCurrencyCode } from '../user/companies'
+import { offeredDelegations } from '../user/user'
+import { type Colleague, forgetColleague, knownColleagues, noteColleague } from './colleagues'
+
+type Ids = Omit<Colleague, 'name'>
+
+const listOf = (colleague: Ids) => `${delegationFolder(colleague)}/tickets`
+
+const waitingIn = async (list: string) => (await readList<Expense>(list)).filter(({ unsync }) => unsync)
+
+/** How many expenses of the session at work the server doesn't have yet. */
+export const countWaiting = async (): Promise<number> => (await waitingIn('tickets')).length
+
+export const askAboutWaiting = (
+  name: string,
+  count: number,
+  goOn: FeedbackButton,
+  cancel?: TextKey,
+): Promise<unknown> =>
+  askBefore(
+    getLocalizedString('lang-warning'),
+    getLocalizedString('lang-colleague-expenses', '', { name, count }),
+    goOn,
+    cancel,
+  )
+
+let isReminding = false
+
+/** Tells the user what they have made for colleagues and the server still lacks, and offers to send it. */
+export async function remindOfColleagues(): Promise<void> {
+  if (isReminding) return
+  isReminding = true
+  try {
+    await remind()
+  } catch (error) {
+    logError(error, 'AuthController.delegatedLogout')
+  } finally {
+    isReminding = false
+  }
+}
+
+async function remind(): Promise<void> {
+  if (isDelegatedSession() || !networkInfoProvider.isOnline()) return
+  const session = sessionAtWork()
+  for (const colleague of knownColleagues())
+    if (!session.aborted) await tellOf({ ...colleague, isOver: colleague.isOver && !isOffered(colleague) })
+}
+
+/** A delegation that has ended can be given anew. */
+const isOffered = (colleague: Ids): boolean =>
+  offeredDelegations().some(
+    ({ company_id, delegator_id }) =>
+      delegationFolder({ delegation_company: company_id, delegator_id }) === delegationFolder(colleague),
+  )
+
+async function tellOf(colleague: Colleague): Promise<void> {
+  const session = sessionAtWork()
+  const expenses = await waitingIn(listOf(colleague))
+  // The user reads one thing after the other.
+  while (isFeedbackShowing() && !session.aborted) await new Promise((resolve) => setTimeout(resolve, 200))
+  if (session.aborted) return
+  if (expenses.length === 0) forgetColleague(colleague)
+  else if (colleague.isOver) void tellOfLost(colleague, expenses)
+  else void askToSend(colleague, expenses.length)
+}
+
+/** The user can't act for a colleague any more: what still waits for that has to reach them in another way. */
+export async function noteEnd(ids: Ids): Promise<void> {
+  const known = knownColleagues().find((one) => delegationFolder(one) === delegationFolder(ids))
+  if (!known) return
+  const colleague = { ...known, isOver: true }
+  noteColleague(colleague)
+  await tellOf(colleague).catch((error) => logError(error, 'AuthController.delegatedLogin'))
+}
+
+const tellOfLost = ({ name, ...ids }: Colleague, expenses: Expense[]): Promise<unknown> =>
+  showDialog(
+    `${getLocalizedString('lang-colleague-expenses-lost', '', { name })}\n\n${expenses.map(describe).join('\n')}`,
+    getLocalizedString('lang-warning'),
+    { event_class: '', data_attributes: { ruta: 'dropForColleague', payload: JSON.stringify(ids) } },
+  )
+
+const { factura, km, dieta } = globalConfig.tickets.types
+const kinds: Record<number, TextKey> = { [factura]: 'lang-bill', [km]: 'lang-mileage', [dieta]: 'lang-allowance' }
+
+/** Day, merchant and amount, as it was paid. */
+function describe({ date, created_at, name, type_id, amount, rate_amount, currency, company_id }: Expense): string {
+  const code = currency || getCompanyCurrencyCode(company_id)
+  const paid = smallAmount(Number(rate_amount) || amount, 2, amountSockets.getCurrencySymbolOrCode(code))
+  return `${dayjs(date || created_at).format('ll')}, ${name || getLocalizedString(kinds[Number(type_id)] ?? 'lang-ticket')}: ${paid}`
+}
+
+/** The user has read what could not be handed over. Sent by a later delegation, it would be there twice. */
+export async function dropForColleague(ids: Ids): Promise<void> {
+  await feedbackModal('hide')
+  await file_manager.changeJSONInFile<Expense>(listOf(ids), (expenses) => expenses.filter(({ unsync }) => !unsync))
+  forgetColleague(ids)
+}
+
+const askToSend = ({ name, ...ids }: Colleague, count: number): Promise<unknown> =>
+  askAboutWaiting(
+    name,
+    count,
+    {
+      name: getLocalizedString('lang-sync'),
+      data_attributes: { ruta: 'sendForColleague', payload: JSON.stringify(ids) },
+    },
+    'lang-remind-later',
+  )

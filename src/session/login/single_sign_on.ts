@@ -1,0 +1,81 @@
+import settings from 'virtual:settings'
+import { globalConfig } from '../../core/config/global'
+import { getLoginInfo } from '../../core/current_user'
+import { logError } from '../../core/logging'
+import type { HostDescriptor } from '../../core/records/host'
+import { keyValues, saved } from '../../core/storage'
+import { openLink } from '../../navigation/controller'
+import { loader } from '../../ui/page'
+import { getSessionInfo } from '../session_info'
+import { handleLoginAfterObtainToken } from './landing'
+import { handleLoginError } from './login_errors'
+import { isSignOnReturn, readSignOnReturn, SignOnFailure, type SignOnReturn } from './sign_on_return'
+
+/** When the provider's page was opened; kept also when the phone closes the app behind it. */
+const waitingEntry = 'sign_on_waiting'
+/** Enough for a forgotten password; a login given up must not wait for whatever link comes next. */
+const longestWait = 15 * 60_000
+
+export async function openLoginInAppBrowser({ sso_sp_login_endpoint }: HostDescriptor): Promise<void> {
+  keyValues.setItem(waitingEntry, String(Date.now()))
+  await saved()
+  openLink(sso_sp_login_endpoint!)
+}
+
+/** What the provider has answered; when its link starts the app, it waits for the first screen. */
+let signOnReturn: SignOnReturn | undefined
+
+/**
+ * A link that reaches the phone while nobody is logged in. It can log somebody in only while a login that this app
+ * has opened is waiting for it, and only once: any page may hold a link of the app's scheme. Whoever has turned to a
+ * password or the sign-up since then waits no more: that has removed the provider's data, as a failed lookup does.
+ */
+export function handleLoginRedirections(url: string): boolean {
+  const openedAt = Number(keyValues.getItem(waitingEntry))
+  if (!isSignOnReturn(url) || !openedAt) return false
+  if (Date.now() - openedAt >= longestWait) signOnReturn = new SignOnFailure('SSO_ERROR', 'lang-error-session-expired')
+  else if (!getLoginInfo()) signOnReturn = new SignOnFailure('SSO_ERROR', 'lang-login-error')
+  else signOnReturn = readSignOnReturn(url, settings.sso_separator)
+  if (globalConfig.templates.current) finishSignOn()
+  return true
+}
+
+export function finishSignOn(): void {
+  const answer = signOnReturn
+  signOnReturn = undefined
+  if (answer instanceof SignOnFailure) {
+    // The login goes on waiting: the link may have come from anywhere.
+    handleLoginError(answer)
+  } else if (answer) {
+    keyValues.removeItem(waitingEntry)
+    void ssoLoginRedirection(answer.access_token, answer.refresh_token)
+  }
+}
+
+async function ssoLoginRedirection(access_token: string, refresh_token?: string): Promise<void> {
+  loader('show')
+  try {
+    await handleLoginAfterObtainToken({ access_token, refresh_token })
+  } catch (error) {
+    handleLoginError(error)
+  }
+}
+
+/** Ends the session at the identity provider too. */
+export function ssoLogout(host: HostDescriptor | null): void {
+  if (!host || host.native_login || !host.sso_sp_logout_endpoint) return
+  try {
+    openLink(logoutUrl(host))
+  } catch (error) {
+    logError(error, 'AuthController.ssoLogout')
+  }
+}
+
+function logoutUrl({ sso_sp_logout_endpoint, use_session, use_uid }: HostDescriptor): string {
+  const { session, uid } = getSessionInfo() ?? {}
+  return [
+    `${sso_sp_logout_endpoint}?returnTo=${encodeURIComponent('zelvantoapp://')}`,
+    use_session && session ? `&sessionIndex=${session}` : '',
+    use_uid && uid ? `&nameId=${uid}` : '',
+  ].join('')
+}
