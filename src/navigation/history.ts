@@ -65,8 +65,13 @@ export class AppHistory {
     const [animation, ...known] = visited.params
     // Who comes back may bring more than the screen was opened with.
     const isSame = known.length > 0 && known.every((value, place) => value === params[place + 1])
-    if (!isSame) visited.params = [animation, ...params.slice(1)]
-    this.cutTo(this.history.slice(0, index + 1))
+    const entry = isSame ? visited : { ...visited, params: [animation, ...params.slice(1)] }
+    this.cutTo([...this.history.slice(0, index), entry])
+  }
+
+  /** For a screen that has entered it and can't be shown: gives back the `history` of before. */
+  returnTo(history: HistoryEntry[]): void {
+    this.cutTo(history)
   }
 
   updateTemplateParams(name: string, params: unknown[]): void {

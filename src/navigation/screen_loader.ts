@@ -118,7 +118,11 @@ async function changeScreen({ template, animation, data, back, code, session }: 
   const isAnother = template !== templates.current
   // From here on the hardware back button belongs to the new screen.
   templates.current = template
-  standing.code.leave?.(template)
+  try {
+    standing.code.leave?.(template)
+  } catch (error) {
+    logError(error, 'main.loadTemplate')
+  }
   standing.code.place?.note(currentPage())
   standing = { code, data, session }
   ux.animating = moves
@@ -132,9 +136,14 @@ async function changeScreen({ template, animation, data, back, code, session }: 
   closeMenus()
   markDelegatedHeader()
 
+  let flaw: { error: unknown } | undefined
   const draw = (page: HTMLElement) => {
     page.innerHTML = markup
-    code.drawn?.(page, data)
+    try {
+      code.drawn?.(page, data)
+    } catch (error) {
+      flaw = { error }
+    }
     if (!isAnother || !code.place) return
     // What is not laid out can't be scrolled. Parts out of sight are only as high as they are guessed to be, and to lay
     // them out while the page moves in would make it stumble.
@@ -157,6 +166,8 @@ async function changeScreen({ template, animation, data, back, code, session }: 
   // To give the focus, the browser lays out the whole page: before the first paint that would only cost time. If the next
   // screen is coming in by then, that one takes the focus.
   afterPaint('main.loadTemplate', () => ux.animating || goOnReading())
+  // Only now: whoever leads back from here finds a page that stands.
+  if (flaw) throw flaw.error
 }
 
 async function showBars(template: string, bar: string): Promise<void> {

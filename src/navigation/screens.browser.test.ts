@@ -28,7 +28,11 @@ beforeAll(() => {
   registerHelpers()
   const page = (data: { text: string }) => `<input type="hidden" id="miga" value="lang-reports">${data.text}`
   const rows = () => Array.from({ length: 99 }, (_, id) => `<p class="row" data-id="${id}" style="height: 50px"></p>`)
+  const broken = () => {
+    throw new TypeError('odd data')
+  }
   addTemplates({ rows: () => rows().join(''), list: page, record: page, outside: page, start: page })
+  addTemplates({ undrawable: broken, unfinished: page })
   const list = { load: () => ({ text: 'list' }) }
   const record = { load: async (id: string) => ({ text: `${id} ${await answer.promise}` }) }
   addScreens({
@@ -37,6 +41,8 @@ beforeAll(() => {
     rows: { code: async () => ({}) },
     replaced: { code: () => Promise.reject(new TypeError('Failed to fetch')) },
     outside: { withoutSession: true, code: async () => ({ load: () => answer.promise.then((text) => ({ text })) }) },
+    undrawable: { root: true, code: async () => ({}) },
+    unfinished: { code: async () => ({ load: () => ({ text: 'in part' }), drawn: broken }) },
     start: { code: async () => ({ load: () => answer.promise, failure: () => ({ text: 'nothing yet' }) }) },
   })
   addEvents([['.edit', tap, late<{ edit: typeof edit }>(() => answer.promise.then(() => ({ edit }))).edit]])
@@ -123,6 +129,21 @@ test("who can't get to a screen stays, is told, and can go on", async () => {
   app_history.goBack()
   await vi.waitFor(() => expect(currentPage().textContent).toBe('list'), 20_000)
 })
+
+test.each(['undrawable', 'unfinished'])(
+  'who opens a screen that is %s is back where they were, and told',
+  async (name) => {
+    answer.resolve('paid')
+    await open('record', 'slide:right', 'A')
+    expect(await open(name, 'slide:right')).toBe(false)
+    await vi.waitFor(() => expect(currentPage().textContent).toBe('A paid'), 20_000)
+    expect(document.querySelector('.mensaje')?.textContent).toContain('Something went wrong')
+    await vi.waitFor(() => expect(currentPage().contains(document.elementFromPoint(100, 600))).toBe(true), 20_000)
+    expect(isLoaderShowing()).toBe(false)
+    expect(visited()).toEqual(['list', 'record'])
+    expect(document.querySelector<HTMLElement>('.menu-aside [aria-current]')?.dataset.ruta).toBe('list')
+  },
+)
 
 test('who is still in an older version than the service has is offered the new one', async () => {
   expect(await open('replaced')).toBe(false)

@@ -3,6 +3,7 @@ import { type ExpenseAtHand, expenseAtHand, takeInHand, withExpense } from '../c
 import { lateFile, withShared } from '../core/late'
 import { logError } from '../core/logging'
 import { addToController } from '../core/registry'
+import { sessionAtWork } from '../core/session_at_work'
 import { ListPlace } from '../ui/list_place'
 import { beginWait, endWait, uncover } from './cover'
 import { app_history } from './history'
@@ -78,21 +79,58 @@ async function open(opened: Opened, animation: string | undefined, args: unknown
   } catch (error) {
     logError(error, `${name.toUpperCase()}_ERROR`)
     if (!isWanted()) return false
-    const isAnywhere = globalConfig.templates.current !== null
-    if (isAnywhere || !code?.failure) {
-      endWait()
-      uncover()
-      if (!code?.explain?.(error)) explainFailure(error)
-      return false
-    }
+    if (isAnywhere() || !code?.failure) return stay(error, code)
     data = code.failure()
   }
   if (!isWanted()) return false
+  const session = sessionAtWork()
+  const { history } = app_history
+  const shown = globalConfig.templates.current
+  const before = expenseAtHand()
   takeInHand(expense)
-  if (screen.root) {
-    app_history.resetHistory(name, [animation, ...args], true)
+  enter(name, screen, [animation, ...args], entered)
+  const withScreen = app_history.history
+  try {
+    return await draw(name, screen, code, animation, data)
+  } catch (error) {
+    logError(error, `${name.toUpperCase()}_ERROR`)
+    // Something else has been opened since, or somebody else is at work.
+    if (app_history.history !== withScreen || (session.aborted && !screen.withoutSession)) return false
+    if (!isAnywhere() && code.failure) return draw(name, screen, code, animation, code.failure())
+    app_history.returnTo(history)
+    takeInHand(before)
+    if (screen.root) sideMenuController.highlightOption(history[0]?.name ?? '')
+    stay(error, code)
+    // Drawn in part, the page has taken the place of the one before.
+    if (globalConfig.templates.current !== shown) app_history.reloadCurrentTemplate()
+    return false
+  }
+}
+
+const isAnywhere = (): boolean => globalConfig.templates.current !== null
+
+/** The user is where they were, and hears why. */
+function stay(error: unknown, code?: ScreenCode): false {
+  endWait()
+  uncover()
+  if (!code?.explain?.(error)) explainFailure(error)
+  return false
+}
+
+function enter(name: string, { root }: Screen, params: unknown[], expense: ExpenseAtHand | undefined): void {
+  if (root) {
+    app_history.resetHistory(name, params, true)
     sideMenuController.highlightOption(name)
-  } else app_history.addTemplateToHistory(name, [animation, ...args], true, entered)
+  } else app_history.addTemplateToHistory(name, params, true, expense)
+}
+
+async function draw(
+  name: string,
+  screen: Screen,
+  code: ScreenCode,
+  animation: string | undefined,
+  data: unknown,
+): Promise<boolean> {
   const template = code.template?.(data) ?? name
   // Whatever it is drawn with, it stays the same screen.
   screens[template] ??= screen
