@@ -1,4 +1,5 @@
-import type { Report, ReportHistoryEntry } from './report'
+import { historyShape, type Report, type ReportHistoryEntry, reportShape } from './report'
+import { listIfAny, moment, number, type Shape, text } from './shape'
 
 /** Money handed to an employee before the expenses are made. */
 export interface AdvancePayment {
@@ -47,4 +48,31 @@ export interface AdvancePaymentLine {
   company_id: number
   department_id?: number | null
   created_at: string
+}
+
+export const advancePaymentLineShape: Shape<AdvancePaymentLine> = {
+  _id: text,
+  id: number,
+  amount: number,
+  payment_method_id: number,
+  user_id: number,
+  company_id: number,
+  department_id: number,
+  date: moment,
+  created_at: moment,
+}
+
+export const advancePaymentShape: Shape<AdvancePayment> = {
+  _id: text,
+  id: number,
+  status_id: number,
+  workflow_id: number,
+  user_id: number,
+  company_id: number,
+  department_id: number,
+  cost_center_id: number,
+  created_at: moment,
+  history: listIfAny(historyShape),
+  reports: listIfAny(reportShape),
+  lines: listIfAny(advancePaymentLineShape),
 }

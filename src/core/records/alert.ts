@@ -1,3 +1,5 @@
+import { ids, number, type Shape } from './shape'
+
 /** What a company's expense policy raises on an expense or a report. */
 export interface Alert {
   /** "localId_..." until the server has stored it. */
@@ -80,4 +82,24 @@ export interface AlertTypesPermission {
   responsable_type: string
   responsable_id: number
   view: number
+}
+
+export const alertShape: Shape<Alert> = {
+  alert_types_id: number,
+  alert_types_company_id: number,
+  company_id: number,
+  level_id: number,
+}
+
+export const ruleShape: Shape<AlertTypesCompany> = {
+  id: number,
+  company_id: number,
+  alert_types_id: number,
+  payment_methods_ids: ids,
+}
+
+export const rulePermissionShape: Shape<AlertTypesPermission> = {
+  alert_types_company_id: number,
+  responsable_id: number,
+  view: number,
 }

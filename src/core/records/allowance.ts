@@ -1,4 +1,5 @@
-import type { CompanyFields } from './field'
+import { type CompanyFields, companyFieldsShape } from './field'
+import { ids, listIfAny, number, record, type Shape } from './shape'
 
 /** An amount a day that the company has fixed. It shares ids with categories: expenses name it as `category_id`. */
 export interface Allowance {
@@ -21,4 +22,11 @@ export interface AllowanceTariff {
   /** For users without a tariff of their own. */
   default: boolean
   pivot: { amount: number }
+}
+
+export const allowanceShape: Shape<Allowance> = {
+  id: number,
+  tariffs: listIfAny<AllowanceTariff>({ id: number, pivot: record<AllowanceTariff['pivot']>({ amount: number }) }),
+  category_company_fields: listIfAny(companyFieldsShape),
+  paymentmethods_ids: ids,
 }

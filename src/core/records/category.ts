@@ -1,4 +1,5 @@
-import type { CompanyFields } from './field'
+import { type CompanyFields, companyFieldsShape } from './field'
+import { ids, listIfAny, number, record, type Shape } from './shape'
 
 /** What an expense was for; a tree of two levels. */
 export interface Category {
@@ -31,4 +32,22 @@ export interface Tariff {
   id?: number
   name?: string
   pivot: { max_amount: number; pay_max: number }
+}
+
+export const tariffShape: Shape<Tariff> = {
+  id: number,
+  pivot: record<Tariff['pivot']>({ max_amount: number, pay_max: number }),
+}
+
+export const categoryShape: Shape<Category> = {
+  id: number,
+  parent: number,
+  business_category_id: number,
+  children: (value) => listIfAny(categoryShape)(value),
+  tariffs: listIfAny(tariffShape),
+  category_company_fields: listIfAny(companyFieldsShape),
+  entity_ids: ids,
+  paymentmethods_ids: ids,
+  tax_model_ids: ids,
+  tax_ids: ids,
 }

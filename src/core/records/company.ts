@@ -1,6 +1,7 @@
-import type { AlertTypesCompany, AlertTypesPermission } from './alert'
+import { type AlertTypesCompany, type AlertTypesPermission, rulePermissionShape, ruleShape } from './alert'
 import type { Catalogue } from './payment_method'
-import type { TaxModel } from './tax_model'
+import { listIfAny, number, record, type Shape } from './shape'
+import { type TaxModel, taxModelShape } from './tax_model'
 import type { ZelCardProvider } from './zel_card'
 
 /** A company of the user, with its plan and the user's link to it. */
@@ -51,4 +52,21 @@ export interface ZelCardCompany {
   id: number
   provider: { id: ZelCardProvider; features?: { name: string }[] }
   provider_business_token?: string
+}
+
+export const companyShape: Shape<Company> = {
+  id: number,
+  license_id: number,
+  license: record({ features: listIfAny({ id: number }) }),
+  pivot: record<CompanyPivot>({
+    app_access: number,
+    id_role: number,
+    allowance_tariff_id: number,
+    cost_center_id: number,
+  }),
+  catalogues: listIfAny<Catalogue>({ id: number }),
+  alert_types_company: listIfAny(ruleShape),
+  alert_types_permissions: listIfAny(rulePermissionShape),
+  active_tax_models: listIfAny(taxModelShape),
+  zel_card_companies: listIfAny<ZelCardCompany>({ id: number }),
 }

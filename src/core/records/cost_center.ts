@@ -1,3 +1,5 @@
+import { number, type Shape } from './shape'
+
 export interface CostCenter {
   id: number
   _id?: string
@@ -5,4 +7,9 @@ export interface CostCenter {
   name: string
   active: boolean
   company_id?: number
+}
+
+export const costCenterShape: Shape<CostCenter> = {
+  id: number,
+  company_id: number,
 }

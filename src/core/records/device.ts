@@ -1,3 +1,5 @@
+import { number, type Shape } from './shape'
+
 /** A phone of the user, as the service keeps it. */
 export interface Device {
   id?: number
@@ -12,4 +14,10 @@ export interface Device {
   carrier: string | null
   /** 1 = reachable, 2 = not reachable, 3 = used for a delegated session. */
   device_state: number
+}
+
+export const deviceShape: Shape<Device> = {
+  id: number,
+  user_id: number,
+  device_state: number,
 }

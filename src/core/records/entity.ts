@@ -1,4 +1,5 @@
-import type { CompanyFields, DefaultField } from './field'
+import { type CompanyFields, companyFieldsShape, type DefaultField, fieldShape } from './field'
+import { listIfAny, number, recordsByName, type Shape } from './shape'
 
 /** A kind of record (see `entities` of the configuration) with the settings of its form. */
 export interface Entity {
@@ -11,3 +12,9 @@ export interface Entity {
 
 /** For lists: the settings of each kind of record, with those of its categories. */
 export type ListConfiguration = Record<number, Entity & { categories?: Record<number, { entity: Entity }> }>
+
+export const entityShape: Shape<Entity> = {
+  id: number,
+  fields: recordsByName(fieldShape),
+  entity_company_fields: listIfAny(companyFieldsShape),
+}

@@ -1,5 +1,6 @@
 import type { Alert } from './alert'
-import type { Card } from './card'
+import { type Card, cardShape } from './card'
+import { moment, number, record, type Shape, text } from './shape'
 import type { TaxLine } from './tax_model'
 
 /**
@@ -120,4 +121,25 @@ export interface ExpenseAttachment {
   type: string
   /** "GENERIC" = added by a person. */
   attachment_category: string
+}
+
+export const expenseShape: Shape<Expense> = {
+  _id: text,
+  user_id: number,
+  company_id: number,
+  department_id: number,
+  cost_center_id: number,
+  type_id: number,
+  status_id: number,
+  category_id: number,
+  amount: number,
+  payment_method_id: number,
+  card_id: number,
+  zel_card_id: number,
+  conciliation_status: number,
+  distance: number,
+  vehicle_type_id: number,
+  date: moment,
+  created_at: moment,
+  card: record(cardShape),
 }

@@ -1,4 +1,5 @@
 import type { LocalizedMessage } from './alert'
+import { list, number, type Shape } from './shape'
 
 /** Who sees, fills and must fill a field; role 0 = any role, no company = any company. */
 export interface FieldPermission {
@@ -83,4 +84,16 @@ export interface ExternalListItem {
   active: boolean
   created_at: string
   company_id?: number
+}
+
+export const fieldShape: Shape<DefaultField> = {
+  decimals: number,
+  min: number,
+  max: number,
+  max_warning: number,
+}
+
+export const companyFieldsShape: Shape<CompanyFields> = {
+  company_id: number,
+  fields: list<CustomField>(fieldShape),
 }

@@ -1,4 +1,5 @@
-import type { Card } from './card'
+import { type Card, cardShape } from './card'
+import { moment, number, record, type Shape, text } from './shape'
 
 /** What a bank says of a payment with one of the user's cards; it is reconciled with an expense. */
 export interface Movement {
@@ -14,4 +15,14 @@ export interface Movement {
   card_id: number
   /** Only when it was asked for. */
   card?: Card
+}
+
+export const movementShape: Shape<Movement> = {
+  _id: text,
+  amount: number,
+  conciliation_status: number,
+  card_id: number,
+  mov_date: moment,
+  currency_conversion: record({ original_amount: number }),
+  card: record(cardShape),
 }

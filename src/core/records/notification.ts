@@ -1,4 +1,5 @@
-import type { Expense } from './expense'
+import { type Expense, expenseShape } from './expense'
+import { moment, number, record, type Shape } from './shape'
 
 /** A message of the notification centre. */
 export interface Notification {
@@ -38,4 +39,13 @@ export interface NotificationData {
   custom_i18n_type_text?: string
   custom_i18n_action_button_text?: string
   custom_action_button_color?: string
+}
+
+export const notificationShape: Shape<Notification> = {
+  id: number,
+  user_id: number,
+  notification_type: number,
+  notification_level: number,
+  created_at: moment,
+  data: record<NotificationData>({ expense: record(expenseShape), zel_card_id: number, external_img_height: number }),
 }

@@ -1,3 +1,5 @@
+import { listIfAny, number, type Shape } from './shape'
+
 /** A way to pay that the company knows; expenses name it by `payment_method_id`. */
 export interface PaymentMethod {
   id: number
@@ -19,4 +21,10 @@ export interface PaymentMethod {
 export interface Catalogue {
   id: number
   element_type: string
+}
+
+export const paymentMethodShape: Shape<PaymentMethod> = {
+  id: number,
+  entities: listIfAny({ id: number }),
+  catalogues: listIfAny({ id: number }),
 }

@@ -1,5 +1,6 @@
-import type { Expense } from './expense'
-import type { Movement } from './movement'
+import { type Expense, expenseShape } from './expense'
+import { type Movement, movementShape } from './movement'
+import { listIfAny, record, type Shape } from './shape'
 
 /** Expenses and the card movements that they justify; what is done to one is done to all of them. */
 export interface Reconciliation {
@@ -31,4 +32,11 @@ export interface Comparison {
 export interface ProposedPair {
   expense: Expense
   movements: Movement[]
+}
+
+/** What the service says of payments and expenses together. */
+export const pairShape: Shape<Reconciliation & ProposedPair> = {
+  expense: record(expenseShape),
+  expenses: listIfAny(expenseShape),
+  movements: listIfAny(movementShape),
 }

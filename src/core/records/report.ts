@@ -1,8 +1,9 @@
-import type { Alert } from './alert'
-import type { Tariff } from './category'
-import type { Expense } from './expense'
+import { type Alert, alertShape } from './alert'
+import { type Tariff, tariffShape } from './category'
+import { type Expense, expenseShape } from './expense'
 import type { ReportLimits } from './report_type'
-import type { Travel } from './travel'
+import { listIfAny, moment, number, record, type Shape, text } from './shape'
+import { type Travel, travelShape } from './travel'
 
 /** Expenses of one user, grouped for approval. Only the server makes and changes reports. */
 export interface Report {
@@ -53,4 +54,35 @@ export interface ReportHistoryEntry {
   /** Who acted for the user. */
   delegatee?: { name: string; email: string } | null
   created_at: string
+}
+
+export const historyShape: Shape<ReportHistoryEntry> = {
+  transition: record<ReportHistoryEntry['transition']>({
+    status_id: number,
+    phase: record({ status_id: number }),
+    status: record({ id: number, type_id: number }),
+  }),
+  created_at: moment,
+}
+
+export const reportShape: Shape<Report> = {
+  _id: text,
+  user_id: number,
+  company_id: number,
+  department_id: number,
+  cost_center_id: number,
+  status_id: number,
+  workflow_id: number,
+  report_type_id: number,
+  travel_id: number,
+  advance_payment_id: number,
+  date_from: moment,
+  date_to: moment,
+  created_at: moment,
+  travel: record(travelShape),
+  tariff: record({ categories: listIfAny(tariffShape) }),
+  alerts: listIfAny(alertShape),
+  history: listIfAny(historyShape),
+  expenses: listIfAny(expenseShape),
+  status: record({ type_id: number }),
 }

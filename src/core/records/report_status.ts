@@ -1,4 +1,5 @@
 import type { TextKey } from '../text_keys'
+import { number, type Shape } from './shape'
 
 /** What a company's own status of reports or advances stands for, its `type_id`. */
 export const OPEN = 0
@@ -12,4 +13,9 @@ export interface ReportStatus {
   id: number
   name: string
   type_id: number
+}
+
+export const reportStatusShape: Shape<ReportStatus> = {
+  id: number,
+  type_id: number,
 }

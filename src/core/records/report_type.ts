@@ -1,3 +1,5 @@
+import { ids, number, record, type Shape } from './shape'
+
 export interface ReportType {
   id: number
   name: string
@@ -9,4 +11,9 @@ export interface ReportType {
 /** The only expenses that a report takes. */
 export interface ReportLimits {
   rules: { categories?: number[]; entities?: number[]; paymentMethods?: (string | number)[] }
+}
+
+export const reportTypeShape: Shape<ReportType> = {
+  id: number,
+  limits: record({ rules: record<ReportLimits['rules']>({ categories: ids, entities: ids }) }),
 }

@@ -1,3 +1,5 @@
+import { listIfAny, number, type Shape } from './shape'
+
 /** A role with what it may do. */
 export interface Role {
   id: number
@@ -26,4 +28,19 @@ export interface ReportStatusPermission {
   responsable_id: number
   company_id: number
   update: boolean | number
+}
+
+export const roleShape: Shape<Role> = {
+  id: number,
+  permissions: listIfAny(),
+}
+
+export const actionPermissionShape: Shape<ActionPermission> = {
+  grant: number,
+}
+
+export const reportStatusPermissionShape: Shape<ReportStatusPermission> = {
+  status_id: number,
+  responsable_id: number,
+  company_id: number,
 }

@@ -1,3 +1,5 @@
+import { list, number, type Shape } from './shape'
+
 /** A country's tax system. */
 export interface TaxModel {
   id: number
@@ -37,4 +39,9 @@ export interface FormTaxLine extends TaxLine {
   isOutdated?: boolean
   /** Its base comes from the amount, not from the user. */
   isComputed?: boolean
+}
+
+export const taxModelShape: Shape<TaxModel> = {
+  id: number,
+  taxes: list<TaxRate>({ id: number, rate: number, tax_model_id: number }),
 }

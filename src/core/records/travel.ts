@@ -1,3 +1,5 @@
+import { ids, listIfAny, number, type Shape } from './shape'
+
 /** A business travel that the company organises. */
 export interface Travel {
   id: number
@@ -17,4 +19,10 @@ export interface TravelLine {
   rate?: string | number | null
   rate_datetime?: string | null
   traveler_ids?: number[]
+}
+
+export const travelShape: Shape<Travel> = {
+  id: number,
+  status_id: number,
+  lines: listIfAny<TravelLine>({ id: number, type_id: number, traveler_ids: ids }),
 }

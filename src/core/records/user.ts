@@ -1,9 +1,17 @@
-import type { Card } from './card'
-import type { Company, SettingGroups } from './company'
-import type { Department } from './department'
-import type { Device } from './device'
+import { type Card, cardShape } from './card'
+import { type Company, companyShape, type SettingGroups } from './company'
+import { type Department, departmentShape } from './department'
+import { type Device, deviceShape } from './device'
 import type { Catalogue } from './payment_method'
-import type { ActionPermission, ReportStatusPermission, Role } from './role'
+import {
+  type ActionPermission,
+  actionPermissionShape,
+  type ReportStatusPermission,
+  type Role,
+  reportStatusPermissionShape,
+  roleShape,
+} from './role'
+import { listIfAny, number, record, type Shape } from './shape'
 
 /** The logged-in user as the profile calls give it; kept as "current_user". */
 export interface User {
@@ -48,4 +56,24 @@ export interface Delegation {
   date_to: string
   app_access: boolean | number
   delegator?: { id?: number; name: string; email: string }
+}
+
+export const userShape: Shape<User> = {
+  id: number,
+  status_id: number,
+  id_role: number,
+  pop_checked: number,
+  tyc_checked: number,
+  company_type_id: number,
+  distance_unit_price: number,
+  catalogues: listIfAny<Catalogue>({ id: number }),
+  companies: listIfAny(companyShape),
+  departments: listIfAny(departmentShape),
+  assigned_delegations: listIfAny<Delegation>({ delegatee_id: number, delegator_id: number, company_id: number }),
+  role: record(roleShape),
+  actions_permissions: listIfAny(actionPermissionShape),
+  report_statuses_permissions: listIfAny(reportStatusPermissionShape),
+  cards: listIfAny(cardShape),
+  devices: listIfAny(deviceShape),
+  traveler: record({ id: number }),
 }

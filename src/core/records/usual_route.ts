@@ -1,3 +1,5 @@
+import { number, type Shape } from './shape'
+
 /** A trip that the user makes often. */
 export interface UsualRoute {
   id: number
@@ -8,4 +10,9 @@ export interface UsualRoute {
   distance: number
   active: boolean
   created_at: string
+}
+
+export const usualRouteShape: Shape<UsualRoute> = {
+  id: number,
+  distance: number,
 }

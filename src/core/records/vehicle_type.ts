@@ -1,3 +1,5 @@
+import { number, type Shape } from './shape'
+
 export interface VehicleType {
   id: number
   code?: string
@@ -7,4 +9,8 @@ export interface VehicleType {
   active: boolean
   /** "App\Model\Country" = the whole country's; else the company's own. */
   beneficiary_type: string
+}
+
+export const vehicleTypeShape: Shape<VehicleType> = {
+  id: number,
 }

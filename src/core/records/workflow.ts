@@ -1,3 +1,5 @@
+import { list, number, type Shape } from './shape'
+
 /** Who may move a report from which status to which. */
 export interface Workflow {
   id: number
@@ -31,4 +33,16 @@ export interface ReportAction {
   status_id: number
   action: string
   taken?: boolean
+}
+
+export const workflowShape: Shape<Workflow> = {
+  id: number,
+  phases: list<WorkflowPhase>({
+    status_id: number,
+    transitions: list<WorkflowTransition>({
+      id: number,
+      status_id: number,
+      responsables: list<Responsable>({ responsable_id: number }),
+    }),
+  }),
 }

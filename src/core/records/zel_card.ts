@@ -1,3 +1,5 @@
+import { ids, listIfAny, moment, number, record, type Shape } from './shape'
+
 /** A payment card that the company hands out; its platform keeps it. */
 export interface ZelCard {
   id: number
@@ -65,3 +67,30 @@ export interface ZelCardMovement {
   atm_withdrawal: boolean
   expense_ids: { expense_id: string }[]
 }
+
+export const zelCardLimitShape: Shape<ZelCardLimit> = {
+  id: number,
+  type: number,
+  window: number,
+  amount: number,
+  limit_type: number,
+  mcc_group_id: number,
+  mid_group_id: number,
+  balance: record({ amount: number }),
+  pivot: record({ balance: number }),
+}
+
+export const zelCardShape: Shape<ZelCard> = {
+  id: number,
+  zel_card_type: number,
+  zel_card_company_id: number,
+  limits: listIfAny(zelCardLimitShape),
+}
+
+export const zelCardMovementShape: Shape<ZelCardMovement> = {
+  amount: number,
+  mov_date: moment,
+  expense_ids: listIfAny(),
+}
+
+export const mccGroupShape: Shape<ZelCardMccGroup> = { id: number, mcc_list: ids }

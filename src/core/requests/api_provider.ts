@@ -3,6 +3,7 @@ import { getCurrentHost, getDelegateeId } from '../current_user'
 import { logError, logEvent } from '../logging'
 import { sessionAtWork } from '../session_at_work'
 import { keyValues } from '../storage'
+import { readAnswer } from './answer_shapes'
 import { failureOf, isRefusal } from './answers'
 import { type Headers, type HttpAnswer, type HttpRequest, RequestFailure, sendHttp } from './http'
 import { endDelegatedSession, endSession, showSessionExpired } from './session_end'
@@ -112,7 +113,7 @@ export class ApiProvider {
       return this.recover(failure as RequestFailure, request, token, session)
     }
     session.throwIfAborted()
-    return answer.data
+    return readAnswer(request.method, request.url, answer.data)
   }
 
   /** What a failure means for the session; ends with the caller's result. */
