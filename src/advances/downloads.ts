@@ -51,7 +51,7 @@ export async function getUserBalance(): Promise<void> {
   try {
     const user = getCurrentUser()?.id
     const balances = dataOf(await ask<Answer<UserBalance[]>>(apiPath('balances'), companyHeader(), { user }))
-    saveJSONInLocalStorage(balances[0] ?? null, balanceLocalStorageKey)
+    saveJSONInLocalStorage(balances?.[0] ?? null, balanceLocalStorageKey)
   } catch (error) {
     logError(error, 'AdvancePaymentsController.getUserBalance')
   }

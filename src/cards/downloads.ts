@@ -27,6 +27,7 @@ export async function downloadUserZelCards(): Promise<boolean> {
   try {
     const version = getCardsVersion()
     const cards = dataOf(await ask<Answer<ZelCard[]>>(apiPath('zelCard'), companyHeader(), query))
+    if (!cards) return false
     // A card that was blocked or taken into use meanwhile would look as it did before.
     if (getCardsVersion() !== version) return downloadUserZelCards()
     storeUserCards([...cards].reverse())

@@ -7,6 +7,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { zelCardMovementsList } from '../core/state_models'
 import { adviceOn } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
+import { dayjs } from '../ui/dates'
 import type { ListPlace } from '../ui/list_place'
 import { my_swiper } from '../ui/my_swiper'
 import { currentPage } from '../ui/page'
@@ -65,7 +66,6 @@ async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovement[]> {
   return movements
 }
 
-const monthOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 7)
 const dayOf = ({ mov_date }: ZelCardMovement) => mov_date.slice(0, 10)
 
 /** Opens with the newest month, or with the one that the user comes back to. */
@@ -81,7 +81,9 @@ async function renderMovementsTab(
     loadPartialTemplate('zel_card_no_movements_screen', area, {})
     return
   }
-  const byMonth = groupBy(movements, monthOf)
+  const dates = movements.map(({ mov_date }) => mov_date).sort()
+  // One without a date stands in the newest month, where it is seen.
+  const byMonth = groupBy(movements, ({ mov_date }) => (mov_date || dates.at(-1) || dayjs().format()).slice(0, 7))
   const months = Object.keys(byMonth).sort()
   const opened = month !== undefined && month in months ? month : months.length - 1
   loadPartialTemplate('zel_card_list_of_expenses_tab', area, { months, opened, problem })

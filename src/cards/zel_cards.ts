@@ -11,7 +11,7 @@ const key = 'zel_cards'
 const isOf = (cardId: CardId) => (card: ZelCard) => Number(card.id) === Number.parseInt(String(cardId), 10)
 
 /** The company cards of the user, in the order in which they are shown; a new copy each time. */
-export const getUserCards = (): ZelCard[] => getJSONFromLocalStorage<ZelCard[] | null>(key, null) ?? []
+export const getUserCards = (): ZelCard[] => getJSONFromLocalStorage<ZelCard[]>(key, [])
 
 /** Of the first card, in a session of the user's own; false when there is none. */
 export const shownCardDigits = (): string | false =>

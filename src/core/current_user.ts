@@ -19,7 +19,7 @@ export const isRegistered = (user: User | undefined): user is User => user?.stat
 /** The company named by `active_company`, else the first one with app access. */
 export function activeCompanyOf(user: User): Company | undefined {
   const { active_company, companies = [] } = user
-  if (active_company === null) return companies.find((company) => company.pivot?.app_access === 1)
+  if (active_company == null) return companies.find((company) => company.pivot?.app_access === 1)
   return companies.find((company) => String(company.id) === String(active_company))
 }
 

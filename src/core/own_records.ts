@@ -59,10 +59,10 @@ export async function downloadOwnRecords<T extends OwnRecord>(
 ): Promise<T[]> {
   const version = file_manager.versionOf(file)
   const question = { paginate: false, user: getCurrentUser()?.id, ...params }
-  const records = dataOf(await ask<Answer<T[] | undefined>>(path, companyHeader(), question))
+  const records = dataOf(await ask<Answer<T[]>>(path, companyHeader(), question))
   // What was saved or deleted meanwhile may not be in the answer yet.
   return file_manager.versionOf(file) === version
-    ? file_manager.writeJSONInFile(file, records ?? [], order)
+    ? file_manager.writeJSONInFile(file, records, order)
     : downloadOwnRecords(file, path, params)
 }
 

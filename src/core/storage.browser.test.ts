@@ -1,7 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openPage } from '../../test/pages'
 import { sendHttp } from './requests/http'
-import { getJSONFromLocalStorage, keyValues, loadKeyValues, saved, saveLastSyncDate } from './storage'
+import {
+  getJSONFromLocalStorage,
+  keyValues,
+  loadKeyValues,
+  saved,
+  saveJSONInLocalStorage,
+  saveLastSyncDate,
+} from './storage'
 
 async function openStorage() {
   const page = openPage()
@@ -123,4 +130,12 @@ test('the default stands in for a missing or unreadable entry', () => {
   expect(getJSONFromLocalStorage('token', {})).toEqual({})
   expect(getJSONFromLocalStorage('nothing', [])).toEqual([])
   expect(getJSONFromLocalStorage('nothing')).toBeUndefined()
+})
+
+test("what isn't a list takes no list's place, and is read as none", () => {
+  saveJSONInLocalStorage(null, 'payment_methods')
+  expect(getJSONFromLocalStorage('payment_methods', [])).toEqual([])
+  saveJSONInLocalStorage([{ id: 1 }], 'payment_methods')
+  for (const odd of [null, undefined, {}]) saveJSONInLocalStorage(odd, 'payment_methods')
+  expect(getJSONFromLocalStorage('payment_methods', [])).toEqual([{ id: 1 }])
 })

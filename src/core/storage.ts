@@ -107,16 +107,19 @@ function noteOwner(): void {
   changeSession()
 }
 
+/** What isn't a list takes no list's place: an answer without one leaves the last in use. */
 export function saveJSONInLocalStorage(value: unknown, key: string): void {
+  if (!Array.isArray(value) && keyValues.getItem(key)?.startsWith('[')) return
   // An absent value is kept as "undefined", which reads back as the reader's default.
   keyValues.setItem(key, String(JSON.stringify(value)))
 }
 
-/** The default on a missing or unreadable entry. */
+/** The default on a missing or unreadable entry, and where that is a list, on whatever is none. */
 export function getJSONFromLocalStorage<T>(key: string, byDefault?: T): T {
   const text = keyValues.getItem(key)
   try {
-    return text === null ? (byDefault as T) : JSON.parse(text)
+    const value = text === null ? byDefault : JSON.parse(text)
+    return Array.isArray(byDefault) && !Array.isArray(value) ? byDefault : value
   } catch {
     return byDefault as T
   }

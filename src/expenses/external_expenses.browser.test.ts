@@ -97,8 +97,13 @@ test('an expense that is not on the phone is fetched, and stays there', async ()
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_MAIL_ROBOT')
   expect([shownExpense(), await isOnPhone()]).toEqual([_id, true])
 
-  const unknown = modules.expenseController.handleExternalExpense('../users', null, 'SOURCE_MAIL_ROBOT')
-  await expect(unknown).rejects.toMatchObject({ error_code: 'lang-default-error' })
+  const request = vi.spyOn(apiProvider, 'sendRequest')
+  for (const id of ['../me', '..', '']) {
+    const unknown = modules.expenseController.handleExternalExpense(id, null, 'SOURCE_MAIL_ROBOT')
+    await expect(unknown).rejects.toMatchObject({ error_code: 'lang-default-error' })
+  }
+  expect(request).not.toHaveBeenCalled()
+  request.mockRestore()
 })
 
 test('a link opens its expense over the form of another, and another photo keeps what was typed there', async () => {

@@ -20,7 +20,7 @@ const withFieldsAndTariffs = {
 /** Replaces the stored categories; a failure leaves the old ones in use. */
 export async function downloadCategoriesWithFields(): Promise<Category[]> {
   const answer = await ask<Answer<Category[]>>(apiPath('categories'), companyHeader(), withFieldsAndTariffs)
-  const categories = withCatchAllLast(dataOf(answer))
+  const categories = dataOf(answer) && withCatchAllLast(dataOf(answer))
   saveJSONInLocalStorage(categories, 'categories')
   return file_manager.writeJSONInFile(fileName, categories, null)
 }

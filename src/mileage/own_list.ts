@@ -16,7 +16,7 @@ export async function downloadOwnList<T>(
 ): Promise<T[]> {
   try {
     const answer = await ask<Answer<T[]>>(apiPath(uri), companyHeader(), { paginate: false, ...user })
-    return await file_manager.writeJSONInFile(fileName, dataOf(answer) ?? [], 'created_at')
+    return await file_manager.writeJSONInFile(fileName, dataOf(answer), 'created_at')
   } catch (error) {
     logError(error, tag)
     throw error

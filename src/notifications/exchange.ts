@@ -31,9 +31,10 @@ export function noteMessage(): void {
   if (!getStringFromLocalstorage(lastExchange)) updatePushNotificationsLastSync()
 }
 
-async function ask(method: string, path: string, body?: object, timeout?: number): Promise<Notification[]> {
-  const answer = await apiProvider.sendRequest<Answer<unknown[]>>(method, path, companyHeader(), body, timeout)
-  return dataOf(answer).flatMap((message) => arrivedNotification(message) ?? [])
+/** Nothing where the answer holds no list. */
+async function ask(method: string, path: string, body?: object, timeout?: number): Promise<Notification[] | undefined> {
+  const answer = await apiProvider.sendRequest<Answer<unknown[] | null>>(method, path, companyHeader(), body, timeout)
+  return dataOf(answer)?.flatMap((message) => arrivedNotification(message) ?? [])
 }
 
 /** The whole list, at a login that brings everything down. The login goes on without it. */
@@ -75,7 +76,7 @@ async function downloadNewest(): Promise<void> {
   const path = apiPath('pushNotifications', 'actions', 'push-notifications-since-date')
   try {
     const query = { last_notification_sync: since.replace(' ', 'T') }
-    const arrived = await ask('GET', withParams(path, query), undefined, 1000)
+    const arrived = (await ask('GET', withParams(path, query), undefined, 1000)) ?? []
     const notifications = await saveNewPushNotifications(arrived)
     session.throwIfAborted()
     updatePushNotificationsLastSync(asked)
@@ -121,7 +122,11 @@ export async function syncNotifications(): Promise<void> {
 }
 
 /** The server's list, with what has arrived or been marked on the phone while it was on its way. */
-export function withChangesSince(told: Notification[], stored: Notification[], listed: Notification[]): Notification[] {
+export function withChangesSince(
+  told: Notification[],
+  stored: Notification[],
+  listed: Notification[] = told,
+): Notification[] {
   const find = (notifications: Notification[], id: number) => notifications.find((one) => one.id === id)
   const changed = stored.filter((one) => !isEqual(one, find(told, one.id)))
   const arrived = changed.filter(({ id }) => !find(told, id) && !find(listed, id))

@@ -47,7 +47,8 @@ const getActiveTaxModels = (): TaxModel[] =>
     ({ pivot, deleted_at }) => pivot?.active && !deleted_at,
   )
 
-export const getTaxModelName = ({ name, tax_country_id }: TaxModel): string => `${name} (${tax_country_id})`
+export const getTaxModelName = ({ name, tax_country_id }: TaxModel): string =>
+  [name, tax_country_id && `(${tax_country_id})`].filter(Boolean).join(' ')
 
 /** Whether a merchant there charges other taxes than those of the model; not where the country isn't known. */
 export const isOtherCountry = (country: string | null | undefined, { tax_country_id }: TaxModel): boolean =>

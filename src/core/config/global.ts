@@ -74,7 +74,12 @@ export function activeEnvironment(): Environment {
   return found
 }
 
+/** Messages and links bring ids from outside: one that is none would ask for something else. */
+const leadsElsewhere = (part: string | number): boolean =>
+  part === '' || /(^|\/|%2f)\.\.?($|\/|%2f)/i.test(String(part))
+
 /** The path of an API call: `apiPath('ticket', id)` gives "/api/expenses/" and the id. */
 export function apiPath(uri: keyof typeof uris_v2, ...rest: (string | number)[]): string {
+  if (rest.some(leadsElsewhere)) throw new Error(`No part of "${uri}" has such an id`)
   return [activeEnvironment().api_v2 + uris_v2[uri], ...rest].join('/')
 }

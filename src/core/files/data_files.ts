@@ -122,9 +122,9 @@ export async function writeJSONInFile<T>(
   orderKey?: string | null,
   skipOrder?: boolean,
 ): Promise<T> {
-  const sorted = skipOrder ? data : sort(data, orderKey)
   // No data, nothing to write: no list is lost to a caller that has none.
-  if (!sorted) return readJSONFromFile(name)
+  if (!data) return (await findJSONInFile<T>(name)) ?? data
+  const sorted = skipOrder ? data : sort(data, orderKey)
   const path = getFileName(name)
   forget(path)
   return inTurn(path, () => save(path, sorted)).catch(refuse)

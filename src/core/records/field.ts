@@ -1,5 +1,5 @@
 import type { LocalizedMessage } from './alert'
-import { list, number, type Shape } from './shape'
+import { list, listIfAny, number, type Shape } from './shape'
 
 /** Who sees, fills and must fill a field; role 0 = any role, no company = any company. */
 export interface FieldPermission {
@@ -91,6 +91,7 @@ export const fieldShape: Shape<DefaultField> = {
   min: number,
   max: number,
   max_warning: number,
+  permissions: listIfAny<FieldPermission>({ role_id: number, company_id: number }),
 }
 
 export const companyFieldsShape: Shape<CompanyFields> = {

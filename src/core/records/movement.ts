@@ -1,10 +1,11 @@
 import { type Card, cardShape } from './card'
-import { moment, number, record, type Shape, text } from './shape'
+import { moment, number, record, type Shape, text, word } from './shape'
 
 /** What a bank says of a payment with one of the user's cards; it is reconciled with an expense. */
 export interface Movement {
   _id: string
   description: string
+  /** Empty where the bank has said none. */
   mov_date: string
   amount: number
   currency_code: string
@@ -22,7 +23,7 @@ export const movementShape: Shape<Movement> = {
   amount: number,
   conciliation_status: number,
   card_id: number,
-  mov_date: moment,
+  mov_date: (value) => moment(word(value)),
   currency_conversion: record({ original_amount: number }),
   card: record(cardShape),
 }

@@ -13,12 +13,17 @@ const isRecord = (value: unknown): value is Fields => typeof value === 'object' 
 export const number: Reader = (value) =>
   typeof value === 'string' && value.trim() !== '' && !Number.isNaN(Number(value)) ? Number(value) : value
 
+/** For what is always there, and may be empty. */
+export const word: Reader = (value) => value ?? ''
+
 /** For ids that are text, also where they hold digits alone. */
 export const text: Reader = (value) => (typeof value === 'number' ? String(value) : value)
 
 /** "YYYY-MM-DD HH:mm:ss", by which lists are sorted; day and time stay what they are. */
-export const moment: Reader = (value) =>
-  typeof value === 'string' ? value.replace(/^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d).*$/, '$1 $2') : value
+export const moment: Reader = (value) => {
+  const [, day, time = '00:00:00'] = /^(\d{4}-\d\d-\d\d)(?:T(\d\d:\d\d:\d\d).*)?$/.exec(String(value)) ?? []
+  return day ? `${day} ${time}` : value
+}
 
 /** The record itself, with its fields in their kinds. */
 export function inShape<T>(given: T, shape: Shape<T>): T {
@@ -41,7 +46,7 @@ export const recordsByName =
   <T>(shape: Shape<T>): Reader =>
   (value) => {
     const records = isRecord(value) && !Array.isArray(value) ? value : {}
-    for (const one of Object.values(records)) inShape(one as T, shape)
+    for (const name in records) records[name] = inShape(records[name] ?? {}, shape as Shape<unknown>)
     return records
   }
 

@@ -1,4 +1,4 @@
-import { list, number, type Shape } from './shape'
+import { list, number, type Shape, word } from './shape'
 
 /** A country's tax system. */
 export interface TaxModel {
@@ -43,5 +43,7 @@ export interface FormTaxLine extends TaxLine {
 
 export const taxModelShape: Shape<TaxModel> = {
   id: number,
+  name: word,
+  tax_country_id: word,
   taxes: list<TaxRate>({ id: number, rate: number, tax_model_id: number }),
 }

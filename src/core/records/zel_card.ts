@@ -1,4 +1,4 @@
-import { ids, listIfAny, moment, number, record, type Shape } from './shape'
+import { ids, listIfAny, moment, number, record, type Shape, word } from './shape'
 
 /** A payment card that the company hands out; its platform keeps it. */
 export interface ZelCard {
@@ -56,6 +56,7 @@ export interface ZelCardMccGroup {
 
 export interface ZelCardMovement {
   _id: string
+  /** Empty where the bank has said none. */
   mov_date: string
   /** In the company's currency; what was paid is positive. */
   amount: number
@@ -89,7 +90,7 @@ export const zelCardShape: Shape<ZelCard> = {
 
 export const zelCardMovementShape: Shape<ZelCardMovement> = {
   amount: number,
-  mov_date: moment,
+  mov_date: (value) => moment(word(value)),
   expense_ids: listIfAny(),
 }
 

@@ -41,7 +41,8 @@ export async function getExpenseTemplateData(
   const wantedType = isAllowance ? ALLOWANCE_ID : (expenseType ?? getDefaultExpenseType(stored))
   const { category, tariffs } = await findCategory(wantedType, categoryId ?? stored?.category_id)
   const { entityIds, expenseType: type_id } = resolveType(wantedType, !isNew && !isOpen, category)
-  const configuration = modules.entityRepository.overwriteDefaultEntityFields(entities[type_id]!, category)
+  const entity = entities[type_id] ?? { id: type_id, fields: {} }
+  const configuration = modules.entityRepository.overwriteDefaultEntityFields(entity, category)
   const { fillCustomFieldDefaults } = modules.dynamicFieldsController
   const { custom_fields } = await fillCustomFieldDefaults({ custom_fields: stored?.custom_fields }, configuration)
   return { stored, categoryId, type_id, entityIds, configuration, tariffs, custom_fields, reports, costCenters }

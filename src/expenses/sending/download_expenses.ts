@@ -26,6 +26,7 @@ export async function downloadExpenses(): Promise<Expense[]> {
   const session = sessionAtWork()
   const [before, unanswered] = await Promise.all([readList<Expense>('tickets').then(contents), readSent()])
   const onServer = await expensesOnServer()
+  if (!onServer) return file_manager.changeJSONInFile<Expense>('tickets', (list) => list)
   const isTooLate = await closedReportTest()
   // Another session has begun meanwhile: this answer is none of its business.
   session.throwIfAborted()
@@ -70,7 +71,7 @@ function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expe
   return unionBy(first, onServer, unsent, touched, '_id')
 }
 
-async function expensesOnServer(): Promise<Expense[]> {
+async function expensesOnServer(): Promise<Expense[] | null> {
   const question = { paginate: false, user: getCurrentUser()?.id, with: expenseRelations() }
   return dataOf(await ask<Answer<Expense[]>>(apiPath('ticket'), companyHeader(), question))
 }

@@ -154,7 +154,9 @@ function openLine() {
     try {
       const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, companyHeader(), body, timeout)
       timeouts = 0
-      return dataOf(answer)
+      const stored = dataOf(answer)
+      if (!stored) throw new Error('The answer holds no expense')
+      return stored
     } catch (failure) {
       if (failureOf(failure).isTimeout) timeouts += 1
       throw failure

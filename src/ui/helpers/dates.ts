@@ -26,7 +26,8 @@ export const dateHelpers: Helpers = {
   getMonth: (month: string) => monthAndYear(month),
   /** The number leads, and the words stand back. */
   getDay(date: string, withYear?: unknown) {
-    const [year, month, day = ''] = date.split('-')
+    const [year, month, day] = date.split('-')
+    if (!day) return '–'
     const parts: Record<string, unknown> = {
       D: Number.parseInt(day, 10),
       MMMM: monthName(month, '', 'opacity-050 '),
