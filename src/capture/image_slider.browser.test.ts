@@ -5,7 +5,7 @@ import { App } from '../core/requests/app_requests'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
 import '.'
-import { loadImagesSlider } from './expense_images'
+import { handleImages, loadImagesSlider, noPicDownloadEventHandler } from './expense_images'
 
 beforeAll(loadTemplates)
 
@@ -38,4 +38,16 @@ test('one receipt stands alone, and none leaves no room', async () => {
   expect(all('.image-preview-dots-container, .zoomable')).toEqual([])
   await draw([])
   expect(currentPage().children).toHaveLength(1)
+})
+
+test.each([1, 2])('a receipt of %i pages that was photographed elsewhere can be downloaded', async (count) => {
+  const images = Array.from({ length: count }, (_, page) => ({ local_path: null, remote_uri: `/${page}.jpg` }))
+  drawPage()
+  currentPage().innerHTML = renderTemplate('expense_image', { ticket: images[0], images, noEditableExpense: true })
+  await handleImages()
+  await expect.poll(() => all('.no_pic_download:not(.display-n)').length).toBe(count)
+  vi.spyOn(App, 'downloadFile').mockReset().mockImplementation(picture)
+  await noPicDownloadEventHandler(all('.no_pic_download')[count - 1]!)
+  expect(App.downloadFile).toHaveBeenCalledWith(`/${count - 1}.jpg`)
+  expect(all('.ticket_img')[count - 1]!.naturalWidth).toBe(30)
 })

@@ -11,7 +11,8 @@ interface PictureData {
   noEditableExpense?: boolean
 }
 
-const fileName = (path = ''): string => path.slice(path.lastIndexOf('/') + 1)
+/** A picture that was taken elsewhere has none on this phone. */
+const fileName = (path?: string | null): string => path?.slice(path.lastIndexOf('/') + 1) ?? ''
 
 /** The pages of a form's receipt, each with its file on the phone and its address on the server. */
 export function receiptOf({ ticket, images, selected_report, noEditableExpense }: PictureData) {

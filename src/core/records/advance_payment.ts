@@ -1,5 +1,5 @@
 import { historyShape, type Report, type ReportHistoryEntry, reportShape } from './report'
-import { listIfAny, moment, number, type Shape, text } from './shape'
+import { _id, listIfAny, moment, number, type Shape } from './shape'
 
 /** Money handed to an employee before the expenses are made. */
 export interface AdvancePayment {
@@ -51,7 +51,7 @@ export interface AdvancePaymentLine {
 }
 
 export const advancePaymentLineShape: Shape<AdvancePaymentLine> = {
-  _id: text,
+  _id,
   id: number,
   amount: number,
   payment_method_id: number,
@@ -63,7 +63,7 @@ export const advancePaymentLineShape: Shape<AdvancePaymentLine> = {
 }
 
 export const advancePaymentShape: Shape<AdvancePayment> = {
-  _id: text,
+  _id,
   id: number,
   status_id: number,
   workflow_id: number,

@@ -1,5 +1,5 @@
 import { type CompanyFields, companyFieldsShape } from './field'
-import { ids, listIfAny, number, record, type Shape } from './shape'
+import { ids, listIfAny, number, part, type Shape } from './shape'
 
 /** An amount a day that the company has fixed. It shares ids with categories: expenses name it as `category_id`. */
 export interface Allowance {
@@ -26,7 +26,7 @@ export interface AllowanceTariff {
 
 export const allowanceShape: Shape<Allowance> = {
   id: number,
-  tariffs: listIfAny<AllowanceTariff>({ id: number, pivot: record<AllowanceTariff['pivot']>({ amount: number }) }),
+  tariffs: listIfAny<AllowanceTariff>({ id: number, pivot: part<AllowanceTariff['pivot']>({ amount: number }) }),
   category_company_fields: listIfAny(companyFieldsShape),
   paymentmethods_ids: ids,
 }

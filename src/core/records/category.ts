@@ -1,5 +1,5 @@
 import { type CompanyFields, companyFieldsShape } from './field'
-import { ids, listIfAny, number, record, type Shape } from './shape'
+import { ids, listIfAny, number, part, type Shape } from './shape'
 
 /** What an expense was for; a tree of two levels. */
 export interface Category {
@@ -36,7 +36,7 @@ export interface Tariff {
 
 export const tariffShape: Shape<Tariff> = {
   id: number,
-  pivot: record<Tariff['pivot']>({ max_amount: number, pay_max: number }),
+  pivot: part<Tariff['pivot']>({ max_amount: number, pay_max: number }),
 }
 
 export const categoryShape: Shape<Category> = {

@@ -1,6 +1,6 @@
 import type { Alert } from './alert'
 import { type Card, cardShape } from './card'
-import { moment, number, record, type Shape, text } from './shape'
+import { _id, moment, number, record, type Shape } from './shape'
 import type { TaxLine } from './tax_model'
 
 /**
@@ -107,7 +107,7 @@ export interface Expense {
 }
 
 export interface ExpenseImage {
-  local_path?: string
+  local_path?: string | null
   remote_path?: string
   remote_uri?: string
 }
@@ -124,7 +124,7 @@ export interface ExpenseAttachment {
 }
 
 export const expenseShape: Shape<Expense> = {
-  _id: text,
+  _id,
   user_id: number,
   company_id: number,
   department_id: number,
@@ -140,6 +140,8 @@ export const expenseShape: Shape<Expense> = {
   distance: number,
   vehicle_type_id: number,
   date: moment,
+  // Both say that the service has the picture.
+  remote_path: (value, { remote_uri }) => value ?? remote_uri ?? value,
   created_at: moment,
   card: record(cardShape),
 }

@@ -1,5 +1,5 @@
 import { type Card, cardShape } from './card'
-import { moment, number, record, type Shape, text, word } from './shape'
+import { _id, moment, number, part, record, type Shape, word } from './shape'
 
 /** What a bank says of a payment with one of the user's cards; it is reconciled with an expense. */
 export interface Movement {
@@ -19,11 +19,11 @@ export interface Movement {
 }
 
 export const movementShape: Shape<Movement> = {
-  _id: text,
+  _id,
   amount: number,
   conciliation_status: number,
   card_id: number,
   mov_date: (value) => moment(word(value)),
-  currency_conversion: record({ original_amount: number }),
+  currency_conversion: part({ original_amount: number }),
   card: record(cardShape),
 }

@@ -2,7 +2,7 @@ import { type Alert, alertShape } from './alert'
 import { type Tariff, tariffShape } from './category'
 import { type Expense, expenseShape } from './expense'
 import type { ReportLimits } from './report_type'
-import { listIfAny, moment, number, record, type Shape, text } from './shape'
+import { _id, listIfAny, moment, number, part, record, type Shape } from './shape'
 import { type Travel, travelShape } from './travel'
 
 /** Expenses of one user, grouped for approval. Only the server makes and changes reports. */
@@ -57,16 +57,16 @@ export interface ReportHistoryEntry {
 }
 
 export const historyShape: Shape<ReportHistoryEntry> = {
-  transition: record<ReportHistoryEntry['transition']>({
+  transition: part<ReportHistoryEntry['transition']>({
     status_id: number,
-    phase: record({ status_id: number }),
+    phase: part({ status_id: number }),
     status: record({ id: number, type_id: number }),
   }),
   created_at: moment,
 }
 
 export const reportShape: Shape<Report> = {
-  _id: text,
+  _id,
   user_id: number,
   company_id: number,
   department_id: number,
