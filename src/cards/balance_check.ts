@@ -26,7 +26,7 @@ export async function checkBalances(movements: ZelCardMovement[], card: ZelCard)
       fillDecimals(
         sumBy(
           movements.filter(({ mov_date, status }) => mov_date.startsWith(period) && isPayment(status)),
-          ({ amount }) => Number(amount),
+          'amount',
         ),
         2,
         true,

@@ -18,9 +18,7 @@ export const getCountriesFromApi = (headers?: Headers, params?: Record<string, u
 /** Nobody waits for it: without it the last list stays in use. */
 export async function downloadCountries(): Promise<void> {
   try {
-    const countries = dataOf(await getCountriesFromApi())
-    if (!Array.isArray(countries)) throw new Error('The answer holds no countries')
-    saveJSONInLocalStorage(countries, listEntry)
+    saveJSONInLocalStorage(dataOf(await getCountriesFromApi()), listEntry)
   } catch (error) {
     logError(error, 'COUNTRIES_ERROR')
   }

@@ -1,6 +1,7 @@
 import { isPlainObject } from 'lodash-es'
 import type { Expense } from '../core/records/expense'
-import type { Notification, NotificationData } from '../core/records/notification'
+import { type Notification, type NotificationData, notificationShape } from '../core/records/notification'
+import { inShape } from '../core/records/shape'
 
 /**
  * A message as it has come from outside, without what lists can't show: one such record would keep all others from being
@@ -8,7 +9,7 @@ import type { Notification, NotificationData } from '../core/records/notificatio
  */
 export function arrivedNotification(message: unknown): Notification | undefined {
   if (!isRecord<Notification>(message) || !Number.isInteger(Number(message.id ?? Number.NaN))) return undefined
-  const { data, ...notification } = message
+  const { data, ...notification } = inShape(message, notificationShape)
   if (!isRecord<NotificationData>(data)) return notification as Notification
   const { expense, ...more } = data
   return { ...notification, data: isExpense(expense) ? { ...more, expense } : more } as Notification

@@ -29,8 +29,8 @@ interface Amounts {
 
 /** Whether only the company's tolerance lets the amounts of a proposed pair pass. Refunds may have another sign. */
 export function isMatchedWithTolerance({ expense, movements = [] }: Amounts): boolean {
-  const amount = Math.abs(Number(expense?.amount))
-  return amount > 0 && movements.some((one) => Number(one.amount) && Math.abs(Number(one.amount)) !== amount)
+  const amount = Math.abs(expense?.amount ?? 0)
+  return amount > 0 && movements.some((one) => one.amount && Math.abs(one.amount) !== amount)
 }
 
 /** Whether the user has to say why the two sides differ. */

@@ -10,7 +10,6 @@ import { deviceShape } from '../records/device'
 import { entityShape } from '../records/entity'
 import { expenseShape } from '../records/expense'
 import { movementShape } from '../records/movement'
-import { notificationShape } from '../records/notification'
 import { paymentMethodShape } from '../records/payment_method'
 import { pairShape } from '../records/reconciliation'
 import { reportShape } from '../records/report'
@@ -48,7 +47,8 @@ const shapes: { [Name in Uri]?: Shape<Record<string, unknown>> } = {
   mccGroups: mccGroupShape,
   zelCard: { ...zelCardLimitShape, ...zelCardMovementShape, ...zelCardShape },
   devices: deviceShape,
-  pushNotifications: notificationShape,
+  // Those that come by themselves are read in the same place.
+  pushNotifications: {},
   advance_payment_lines: advancePaymentLineShape,
   advance_payment_status: reportStatusShape,
   advance_payments: advancePaymentShape,

@@ -40,6 +40,12 @@ test.each<[what: string, expenses: Expense[], pay_max: number, total: number, pa
   })
 })
 
+test('a tariff that says no limit is none', () => {
+  const [category] = limited(1)
+  Object.assign(category!.tariffs![0]!.pivot, { max_amount: null })
+  expect(getTotalPayableAmount([spent(70)], [category!])).toBe('70,00')
+})
+
 test('mileage has no limit, and each day has its own', () => {
   const mileage = spent(80, { type_id: 2, category_id: 1 })
   const nextDay = spent(60, { date: null, created_at: '2024-03-06 08:00:00' })

@@ -46,7 +46,7 @@ export const getExpensesTotalPayableAmount = (expenses: Expense[], field: Amount
  */
 function withLimit(total: number, expenses: Expense[], category: Category | undefined): number {
   const limit = category?.tariffs?.[0]?.pivot
-  if (!limit || !expenses.some(isPaidBack)) return total
+  if (limit?.max_amount == null || !expenses.some(isPaidBack)) return total
   return Math.abs(total) >= Math.abs(limit.max_amount) || limit.pay_max === 1 ? limit.max_amount : total
 }
 
