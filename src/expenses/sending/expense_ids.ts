@@ -1,7 +1,7 @@
 import type { Expense } from '../../core/records/expense'
 
-/** Made on the phone, and not yet known to the server. */
-export const isLocal = ({ _id }: Pick<Expense, '_id'>): boolean => _id.startsWith('localId_')
+/** Made on the phone, and not yet known to the server. Older versions have stored some of the server's without an id. */
+export const isLocal = ({ _id }: Pick<Expense, '_id'>): boolean => String(_id).startsWith('localId_')
 
 let lastMoment = 0
 
