@@ -47,8 +47,8 @@ interface CompanyLimits {
 export async function getZelCardGeneralLimits(): Promise<true> {
   try {
     const path = apiPath('company', getActiveCompanyId(), 'actions', 'check-limits')
-    const limits = dataOf(await apiProvider.sendRequest<Answer<CompanyLimits>>('POST', path, companyHeader()))
-    storeGeneralLimits(limits.amount_month_limit, limits.amount_day_limit)
+    const limits = dataOf(await apiProvider.sendRequest<Answer<CompanyLimits | null>>('POST', path, companyHeader()))
+    storeGeneralLimits(limits?.amount_month_limit, limits?.amount_day_limit)
   } catch (error) {
     logError(error, 'ZEL_CARD_GENERAL_LIMITS_ERROR')
   }

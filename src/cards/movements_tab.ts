@@ -55,12 +55,12 @@ function movementsOf(card: ZelCard): Promise<ZelCardMovement[]> {
 /** As the card's platform has them now. */
 async function getZelCardMovements(card: ZelCard): Promise<ZelCardMovement[]> {
   const session = sessionAtWork()
-  const { data } = await askPlatform<ZelCardMovement[] | undefined>('POST', card, 'get-transactions', {
+  const { data } = await askPlatform<ZelCardMovement[] | null | undefined>('POST', card, 'get-transactions', {
     card_token: card.zel_card_provider_card_token,
     paginate: false,
   })
   session.throwIfAborted()
-  const movements = data ?? []
+  const movements = data ?? (await getZelCardMovementsFromFile(card.id))
   saveZelCardMovements(movements, card.id)
   void checkBalances(movements, card)
   return movements

@@ -18,8 +18,8 @@ const withTexts = (path: string, params: Record<string, string | number | boolea
 
 const actionOn = (expenseId: string, action: string) => apiPath('ticket', expenseId, 'actions', action)
 
-export const movements = (params: Record<string, string | number | boolean>): Promise<Movement[]> =>
-  ask('GET', withTexts(apiPath('movements'), params))
+export const movements = async (params: Record<string, string | number | boolean>): Promise<Movement[]> =>
+  (await ask<Movement[] | null>('GET', withTexts(apiPath('movements'), params))) ?? []
 
 export const getMovement = (id: string): Promise<Movement> =>
   ask('GET', withParams(apiPath('movements', id), { with: 'card' }))
@@ -45,5 +45,10 @@ export const reconcileMultiple = (movement_ids: string[], expense_ids: string[],
 export const deconcile = (expenseId: string): Promise<unknown> => ask('POST', actionOn(expenseId, 'deconcile'))
 
 /** The server compares everything with everything: it may take longer than other requests. */
-export const matchReconcile = (cardId: number): Promise<ProposedPair[]> =>
-  ask('POST', apiPath('cards', cardId, 'actions', 'match-reconcile'), undefined, 30_000)
+export const matchReconcile = async (cardId: number): Promise<ProposedPair[]> =>
+  (await ask<ProposedPair[] | null>(
+    'POST',
+    apiPath('cards', cardId, 'actions', 'match-reconcile'),
+    undefined,
+    30_000,
+  )) ?? []

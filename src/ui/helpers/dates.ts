@@ -43,11 +43,13 @@ export const dateHelpers: Helpers = {
 
   shortDay: (day: string) => shortDay(dayjs(day).toDate()),
   parseDate: (date: string, from: string, to: string) => dayjs(date, from).format(inOwnForm(to)),
-  getShortCompleteDateTime: (date: string, isUTC: unknown = true) =>
-    localDate(date, isUTC).format(globalConfig.date_format),
+  getShortCompleteDateTime(date: string, isUTC: unknown = true) {
+    const moment = localDate(date, isUTC)
+    return moment.isValid() ? moment.format(globalConfig.date_format) : ''
+  },
   getTimeFromNow(date: string, isUTC: unknown = true) {
     const moment = localDate(date, isUTC)
     // The library finds a distance for an invalid date too: "a month ago".
-    return moment.isValid() ? moment.fromNow() : moment.format()
+    return moment.isValid() ? moment.fromNow() : ''
   },
 }

@@ -102,7 +102,7 @@ test('a time without a flag is UTC and shown in local time', () => {
 test.each(['getShortCompleteDateTime none', 'getTimeFromNow none', 'getTimeFromNow ""'])(
   'a date that is missing is never shown as one: {{%s}}',
   (call) => {
-    expect(render(`{{${call}}}`)).toBe('Invalid Date')
+    expect(render(`{{${call}}}`)).toBe('')
   },
 )
 
