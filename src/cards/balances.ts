@@ -16,7 +16,7 @@ type BusinessBalance = Answer<{ gpa?: { amount: number }[] }>
 /** The limits of a card with what is left of each now. */
 export async function getZelCardBalances(cardId: number): Promise<ZelCardLimit[]> {
   const path = apiPath('zelCard', cardId, 'actions', 'get-card-balances')
-  return dataOf(await apiProvider.sendRequest<Answer<ZelCardLimit[]>>('GET', path, companyHeader()))
+  return dataOf(await apiProvider.sendRequest<Answer<ZelCardLimit[] | null>>('GET', path, companyHeader())) ?? []
 }
 
 export const getAccountBalance = (card: ZelCard): Promise<BusinessBalance> =>

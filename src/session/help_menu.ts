@@ -7,8 +7,8 @@ import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
 type Texts = Record<string, string | undefined>
 
 interface HelpCard {
-  label?: Texts
-  description?: Texts
+  label?: Texts | null
+  description?: Texts | null
   icon?: string
   url?: string
   in_app?: boolean
@@ -20,9 +20,9 @@ interface HelpMenu {
   cards?: HelpCard[]
 }
 
-const textOf = (texts: Texts = {}): string | undefined => texts[getCurrentLanguage()] || texts.en || texts.es
+const textOf = (texts?: Texts | null): string | undefined => texts?.[getCurrentLanguage()] || texts?.en || texts?.es
 
-const hasTexts = (texts: Texts | undefined) => Object.keys(texts ?? {}).length > 0
+const hasTexts = (texts?: Texts | null) => Object.keys(texts ?? {}).length > 0
 
 /** The company's own help, in the user's language. */
 export function getHelpMenu() {

@@ -69,7 +69,9 @@ export async function readProfile(token?: string, delegatee?: string): Promise<P
 
   const headers = { ...authorization, company: company?.id }
   const second = await getMe(headers, [...secondRelations, ...relationsFor(company)])
-  return { user: mergeAnswers(user, second), allCompanies, allDepartments }
+  // The second answer only adds to who they are.
+  const { id, status_id, email } = first
+  return { user: { ...mergeAnswers(user, second), id, status_id, email }, allCompanies, allDepartments }
 }
 
 const refusal = (code: RefusalCode) => Object.assign(new Error(code), { code })
