@@ -15,8 +15,8 @@ interface Account {
  * has moved to another host is known by its e-mail address, and finds its files again; on the same host another id is
  * another person, whatever the address.
  */
-export function useAccount(host: string, userId: number | string, email = ''): void {
-  const account = { host, userId: String(userId), email: email.toLowerCase() }
+export function useAccount(host: string, userId: number | string, email?: string | null): void {
+  const account = { host, userId: String(userId), email: email?.toLowerCase() ?? '' }
   const known = getJSONFromLocalStorage<Account[]>('accounts', [])
   const own =
     known.find((one) => one.host === host && one.userId === account.userId) ??

@@ -1,6 +1,6 @@
 import { type AlertTypesCompany, type AlertTypesPermission, rulePermissionShape, ruleShape } from './alert'
 import type { Catalogue } from './payment_method'
-import { listIfAny, number, record, type Shape } from './shape'
+import { listIfAny, number, part, record, type Shape } from './shape'
 import { type TaxModel, taxModelShape } from './tax_model'
 import type { ZelCardProvider } from './zel_card'
 
@@ -68,5 +68,5 @@ export const companyShape: Shape<Company> = {
   alert_types_company: listIfAny(ruleShape),
   alert_types_permissions: listIfAny(rulePermissionShape),
   active_tax_models: listIfAny(taxModelShape),
-  zel_card_companies: listIfAny<ZelCardCompany>({ id: number }),
+  zel_card_companies: listIfAny<ZelCardCompany>({ id: number, provider: part({}) }),
 }
