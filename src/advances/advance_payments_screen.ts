@@ -1,7 +1,7 @@
 import './advances.css'
+import { groupBy } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
-import { groupBy } from '../core/files/lists'
 import type { AdvancePayment } from '../core/records/advance_payment'
 import { controller, modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
@@ -20,6 +20,8 @@ import { canDeleteAdvancePayment } from './rights'
 /** The statuses whose advances the list shows; without any, it shows all. */
 const chosenStatuses = (): number[] => advancePaymentsList.getData('search.selectedStatuses') ?? []
 
+const monthOf = ({ date_from, created_at }: AdvancePayment) => (date_from || created_at)?.slice(0, 7)
+
 /** The user's own advances, by the month in which they begin. A company can leave some statuses out. */
 export async function load(isFiltered = false) {
   if (!isFiltered) {
@@ -37,7 +39,7 @@ export async function load(isFiltered = false) {
   })
   return {
     isFiltered,
-    months: Object.entries(groupBy(advances, 'month', 'date_from')).map(([month, some]) => ({
+    months: Object.entries(groupBy(advances, monthOf)).map(([month, some]) => ({
       month,
       rows: some.map(row),
     })),

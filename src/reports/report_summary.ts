@@ -1,5 +1,5 @@
-import { sumBy, uniqBy } from 'lodash-es'
-import { groupBy } from '../core/files/lists'
+import { groupBy, sumBy, uniqBy } from 'lodash-es'
+import { globalConfig } from '../core/config/global'
 import type { Allowance } from '../core/records/allowance'
 import type { Category } from '../core/records/category'
 import type { Expense } from '../core/records/expense'
@@ -116,10 +116,12 @@ function byCategory(
   }))
 }
 
-/** Without mileage and allowances, which `groupBy` takes out of the list that it is given. */
+/** Nobody pays mileage and allowances at a till. */
 function byPaymentMethod(expenses: Expense[]): ReportSummaryData['totalsByPaymentMethod'] {
   const methods = modules.paymentMethodController.getAllPaymentMethods()
-  return Object.entries(groupBy([...expenses], 'payment_method')).map(([name, ofMethod]) => {
+  const { km, dieta } = globalConfig.tickets.types
+  const bought = expenses.filter(({ type_id }) => type_id !== km && type_id !== dieta)
+  return Object.entries(groupBy(bought, 'payment_method')).map(([name, ofMethod]) => {
     const method = methods.find((one) => one.name === name)
     return {
       paymentMethod: method

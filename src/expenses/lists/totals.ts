@@ -1,6 +1,5 @@
-import { mapValues } from 'lodash-es'
+import { groupBy, mapValues } from 'lodash-es'
 import { globalConfig } from '../../core/config/global'
-import { groupBy } from '../../core/files/lists'
 import type { Category } from '../../core/records/category'
 import type { Expense } from '../../core/records/expense'
 import { modules } from '../../core/registry'
@@ -50,8 +49,11 @@ function withLimit(total: number, expenses: Expense[], category: Category | unde
   return Math.abs(total) >= Math.abs(limit.max_amount) || limit.pay_max === 1 ? limit.max_amount : total
 }
 
+const categoryOf = ({ type_id, category_id }: Expense) =>
+  type_id === globalConfig.tickets.types.km ? 'kilometres' : category_id
+
 export const groupByDayAndCategory = (expenses: Expense[]): ByDayAndCategory<Expense[]> =>
-  mapValues(daysOf(expenses), (ofDay) => groupBy(ofDay, 'category'))
+  mapValues(daysOf(expenses), (ofDay) => groupBy(ofDay, categoryOf))
 
 export function getTotalsByDayAndCategory(
   expenses: ByDayAndCategory<Expense[]>,
