@@ -20,13 +20,13 @@ export async function onConfirmAfterOcrPhotoWarningFromForm(): Promise<void> {
 
 export async function onConfirmAfterOcrPhotoWarningFromPhoto(): Promise<void> {
   await closeWarning()
-  await controller.newTicket('slide:right', ocr.getDataProperty<string>('categoryId')!)
+  await controller.newTicket('slide:right', ocr.getDataProperty('categoryId')!)
 }
 
 /** Back to the pages, where there can be several; a single picture is taken anew. */
 export async function onCancelAfterOcrPhotoWarning(): Promise<void> {
   await closeWarning()
-  const picture = ocr.getDataProperty<string>('local_path')
+  const picture = ocr.getDataProperty('local_path')
   // What its user has turned down belongs to no expense.
   ocr.resetData()
   if (picture && my_camera.isMultiple()) {

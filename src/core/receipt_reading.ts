@@ -1,20 +1,6 @@
 import { get, set } from 'lodash-es'
 import { comesToHand, type ExpenseAtHand, expenseAtHand, ofExpense } from './expense_at_hand'
-import type { ExpenseImage } from './records/expense'
-
-/** What is known of the receipt at hand: its picture on the phone, and what has been read from it. */
-export interface ReadReceipt {
-  local_path?: string
-  /** The pages, when there are several. */
-  images?: ExpenseImage[]
-  /** The category that its user has chosen before the form opened. */
-  categoryId?: string
-  /** Nobody has looked at the picture: there was no network, or the service has failed. Stored with the expense. */
-  unread?: boolean
-  /** Its `date` is only the day on which it was read. Stored with the expense. */
-  unread_date?: boolean
-  [key: string]: unknown
-}
+import type { ReadReceipt } from './records/expense'
 
 /** Stands for the reading of one picture. */
 export interface Reading {
@@ -51,10 +37,11 @@ export const ocr = {
   },
   /** The record itself, not a copy. */
   getData: (): ReadReceipt => receiptOf().data,
-  setDataProperty(path: string, value: unknown): void {
+  setDataProperty<Path extends keyof ReadReceipt>(path: Path, value: ReadReceipt[Path]): void {
     set(receiptOf().data, path, value)
   },
-  getDataProperty: <T = unknown>(path: string): T | null => get(receiptOf().data, path, null) as T | null,
+  getDataProperty: <Path extends keyof ReadReceipt>(path: Path): ReadReceipt[Path] | null =>
+    get(receiptOf().data, path, null),
 
   /** Begins with a new receipt; its form waits until the reading has ended, well or not. */
   startReading(): Reading {

@@ -1,8 +1,9 @@
+import { get } from 'lodash-es'
 import { ocr } from '../core/receipt_reading'
 import { expenseModel, stateModel } from '../core/state_models'
 
 /** What the app has read from the picture of the receipt. */
-export const readFromPicture = (key: string): unknown => ocr.getDataProperty(key)
+export const readFromPicture = ocr.getDataProperty
 
 /** Nobody knows what the amount on the receipt makes in the company's currency: it isn't offered as if it were in that. */
 export const spendReadAmount = (): void => expenseModel.setData(ocr.getDataProperty('local_path'), 'spent_picture')
@@ -18,5 +19,5 @@ export function getTicketParam(key: string, stored: unknown): unknown {
   if (entered !== undefined) return entered
   if (!isEmpty(stored)) return stored
   const hasOwnReading = expenseModel.getData('current_expense_from_json')?.ocr
-  return (!hasOwnReading && readFromPicture(key)) || ''
+  return (!hasOwnReading && get(ocr.getData(), key)) || ''
 }

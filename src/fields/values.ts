@@ -102,7 +102,7 @@ export function getDefaultEntityFieldValue(
   const isPermitted = fieldPermission(permissions, 'show') || fieldPermission(permissions, 'edit')
   const typed = entered(key, stateful)
   // What has been emptied is not filled from the receipt again.
-  const read = typed === '' ? undefined : ocr.getDataProperty(key)
+  const read = typed === '' ? undefined : get(ocr.getData(), key)
   const known = isPermitted ? [typed, stored, read] : []
   const kept = expenseModel.hasData('current_expense_from_json') ? stored : undefined
   return [...known, kept, byDefault].find((value) => !isMissing(value)) ?? ''

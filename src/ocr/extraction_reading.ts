@@ -1,7 +1,6 @@
 import { activeEnvironment } from '../core/config/global'
 import { logError } from '../core/logging'
 import { ocr, type Reading } from '../core/receipt_reading'
-import type { ExpenseImage } from '../core/records/expense'
 import { failureOf } from '../core/requests/answers'
 import { askExtractionService } from '../core/requests/extraction_service'
 import { filterDextanoFieldsByCustomFields, getDextanoMapFields, getDextanoMapFieldsStorage } from './field_map'
@@ -58,7 +57,7 @@ export async function handleDextano(reading: Reading, { picture, pages, saved }:
   const qr = await qrCode
   if (!(await ocr.goesOn(reading))) return true
   mergeExternalOutputs({ dextano, ocr: { ...ocr.getData() }, qr })
-  const local = ocr.getDataProperty<ExpenseImage[]>('images') ?? []
+  const local = ocr.getDataProperty('images') ?? []
   const stored = local.map(({ local_path }, page) => ({ local_path, ...kept[page] }))
   ocr.setDataProperty('dextano_images', stored)
   return true

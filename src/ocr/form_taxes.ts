@@ -20,7 +20,7 @@ export function taxesOfForm(
     category,
     expenseModel.getData('taxModel') ?? findTaxModelById(expense.tax_model_id),
   )
-  const date = expenseModel.getData('date') || expense.date || ocr.getDataProperty<string>('date')
+  const date = expenseModel.getData('date') || expense.date || ocr.getDataProperty('date')
   const rates = getTaxesConfigByCategory(model, category, date)
   const previous = handleOcrTaxes(inForm ?? stored, expense.amount, model)
   const isOfModel = ({ p }: FormTaxLine) => rates.some(({ rate }) => Number(rate) === Number(p))

@@ -2,8 +2,8 @@ import { isEmpty } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { companyHeader, getActiveCompanyId, getCurrentUser } from '../core/current_user'
 import { logError } from '../core/logging'
-import { ocr, type ReadReceipt } from '../core/receipt_reading'
-import type { Expense } from '../core/records/expense'
+import { ocr } from '../core/receipt_reading'
+import type { Expense, ReadReceipt } from '../core/records/expense'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { settingsRepository } from '../core/settings'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
@@ -24,7 +24,7 @@ function getIKSKey(cif: string, { locale, version }: ReadReceipt): string {
 const identityOf = (cif: string, { locale }: ReadReceipt) => String(locale).toUpperCase() + cif
 
 /** The lines of the picture that was read last. */
-let read: { local_path?: string; rows: Row[] } = { rows: [] }
+let read: Pick<ReadReceipt, 'local_path'> & { rows: Row[] } = { rows: [] }
 
 export function noteRows(rows: Row[]): void {
   read = { local_path: ocr.getData().local_path, rows }

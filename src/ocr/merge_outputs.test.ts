@@ -82,7 +82,7 @@ test.each<[what: string, dextano: object, taxes: object[]]>([
 ])('what the form gets are lines of taxes: %s', (_what, dextano, taxes) => {
   ocr.setData({ amount: 26.4 })
   mergeExternalOutputs({ dextano, ocr: { amount: 26.4 }, qr: { bases: ['5.00', '9.00'] } })
-  expect(ocr.getDataProperty('extracted_data.taxes')).toEqual(taxes)
+  expect(ocr.getData().extracted_data?.taxes).toEqual(taxes)
 })
 
 test('the rate that stands first on the receipt tells whether bases can be part of the amount', () => {
@@ -90,7 +90,7 @@ test('the rate that stands first on the receipt tells whether bases can be part 
     ocr.setData({})
     const taxes = { taxes: [10, 21, 10, 5.5], bases: [20, 4, 10, 2] }
     mergeExternalOutputs({ dextano: { amount, ...taxes }, ocr: {}, qr: null })
-    return ocr.getDataProperty('extracted_data.taxes')
+    return ocr.getData().extracted_data?.taxes
   }
   expect(linesOf(50)).toEqual([
     { p: 10, b: 30 },

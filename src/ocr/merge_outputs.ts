@@ -1,4 +1,4 @@
-import { get, has, set } from 'lodash-es'
+import { get, has, pick, pickBy, set } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { ocr } from '../core/receipt_reading'
@@ -32,7 +32,7 @@ export function mergeExternalOutputs(sources: Sources): void {
     merged.cif = isOwnCif(read.cif) ? null : (read.cif ?? null)
     receipt.cif = merged.cif
   }
-  for (const key of Object.keys(receipt)) if (merged[key]) receipt[key] = merged[key]
+  Object.assign(receipt, pickBy(pick(merged, Object.keys(receipt))))
   if (!hasDay) receipt.unread_date = true
   receipt.extracted_data = merged
 }

@@ -3,7 +3,6 @@ import { globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { logError } from '../core/logging'
 import { ocr, type Reading } from '../core/receipt_reading'
-import type { ExpenseImage } from '../core/records/expense'
 import { dayjs } from '../ui/dates'
 import type { OcrEngineResult } from './engine/engine'
 import { findMerchantName } from './merchant_name'
@@ -39,7 +38,7 @@ export async function processOCRData(reading: Reading, { data }: VisionResponse)
   const best = (field: 'business_name' | 'ticket_num' | 'date' | 'hour') =>
     result[field][0] ?? complement[field][0] ?? null
   const { taxes, bases, quotas } = result
-  const pages = ocr.getDataProperty<ExpenseImage[]>('images') ?? []
+  const pages = ocr.getDataProperty('images') ?? []
 
   Object.assign(ocr.getData(), {
     locale: result.locale,

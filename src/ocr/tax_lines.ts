@@ -62,12 +62,12 @@ export function adaptTaxesFromOcrToAppFormat({ taxes, bases }: ReadTaxes): TaxLi
 export function handleOcrTaxes(lines: TaxLine[], amount: unknown, model: TaxModel): TaxLine[] {
   const isOver = expenseModel.getData('taxesParsedFromOcr') || expenseModel.getData('current_expense_from_json')?.ocr
   // What the extraction service has found is in the form already.
-  const { local_path, extracted_data } = ocr.getData()
+  const { local_path, extracted_data, business_info, ocr_taxes } = ocr.getData()
   if (isOver || !local_path || extracted_data) return lines
-  if (isOtherCountry(ocr.getDataProperty<string>('business_info.country'), model)) return lines
+  if (isOtherCountry(business_info?.country, model)) return lines
   expenseModel.setData(true, 'taxesParsedFromOcr')
   if (lines.some(hasBase) && isValid(getSum(lines), Number(amount))) return lines
-  const read = adaptTaxesFromOcrToAppFormat(ocr.getDataProperty<ReadTaxes>('ocr_taxes') ?? {})
+  const read = adaptTaxesFromOcrToAppFormat(ocr_taxes ?? {})
   updateTaxesCache(uniqBy(read, keyOf).filter((line) => !Number(knownBases()[keyOf(line)])))
   return lines.map(withKnownBase)
 }

@@ -36,8 +36,8 @@ export const changedReading: Rule<ChangedReading> = {
     const reading = stored ? stored.ocr : context.ocr
     if (!reading || !matches_number) return false
     const controlled = controlled_fields ?? []
-    const wasRead = (field: string) => reading[field] && !(field === 'date' && reading.unread_date)
-    const changed = controlled.filter((field) => wasRead(field) && isChanged(field, reading[field], element))
+    const wasRead = (field: string) => get(reading, field) && !(field === 'date' && reading.unread_date)
+    const changed = controlled.filter((field) => wasRead(field) && isChanged(field, get(reading, field), element))
     if (controlled.length > 0 && changed.length >= matches_number) return true
     const amount = numberOf(reading.amount)
     const difference = Math.abs(amount - paid(element))

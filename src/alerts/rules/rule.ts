@@ -1,6 +1,6 @@
 import { isEmpty, isObject } from 'lodash-es'
 import type { Alert, AlertConfig, AlertTypesCompany } from '../../core/records/alert'
-import type { Expense } from '../../core/records/expense'
+import type { Expense, ReadReceipt } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
 import { dayjs } from '../../ui/dates'
 
@@ -22,7 +22,7 @@ export interface RuleContext {
   /** The expenses of the report that is being saved. */
   relatedElements?: Expense[]
   /** What was read from the picture. */
-  ocr?: Record<string, unknown>
+  ocr?: ReadReceipt
 }
 
 export interface Rule<Parameters = unknown> {

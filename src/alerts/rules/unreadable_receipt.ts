@@ -1,12 +1,12 @@
 import { get, isObject, uniq } from 'lodash-es'
 import type { AlertConfig, AlertLevel } from '../../core/records/alert'
+import type { ReadReceipt } from '../../core/records/expense'
 import { networkInfoProvider } from '../../core/requests/network_info'
 import { findText } from '../../ui/localization'
 import { withAlert } from '../alert_records'
 import { findAlertLevelById } from '../alert_types'
 import { type Checked, isNothing, type Rule, type RuleContext } from './rule'
 
-type Reading = Record<string, unknown>
 type Fields = string | unknown[]
 
 /** Companies name the receipt's number in many ways. */
@@ -107,7 +107,7 @@ function missingFor(rule: ReadingRule, all: string[], isMissing: (field: string)
 /** Which of the company's conditions the reading of a picture meets. */
 export function evaluateOcrUnreadable(
   config: AlertConfig & Unreadable,
-  ocr: Reading,
+  ocr: ReadReceipt,
   element: Checked,
   typeLevel?: AlertLevel | null,
 ): TriggeredRule[] {

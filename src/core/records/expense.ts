@@ -1,7 +1,7 @@
 import type { Alert } from './alert'
 import { type Card, cardShape } from './card'
 import { _id, moment, number, record, type Shape } from './shape'
-import type { TaxLine } from './tax_model'
+import type { TaxLine, TaxModel } from './tax_model'
 
 /**
  * An expense ("ticket") as the server gives it and the file `tickets` keeps it. The server sends null
@@ -71,7 +71,7 @@ export interface Expense {
   /** The pages, when there are several. */
   images?: ExpenseImage[] | null
   /** What was read from the picture. */
-  ocr?: Record<string, unknown> | null
+  ocr?: ReadReceipt | null
   attachments?: ExpenseAttachment[]
   alerts?: Alert[] | null
 
@@ -104,6 +104,44 @@ export interface Expense {
   deletion?: 'unanswered' | 'taken back'
   /** Why it can't be sent as it is, in words, and the fields that are wrong. */
   refusal?: { reason: string; fields: string[] }
+}
+
+/** What is known of a receipt: its picture, and what has been read from it. Only a part is stored with its expense. */
+export interface ReadReceipt {
+  /** The picture on the phone. */
+  local_path?: string | null
+  remote_path?: string | null
+  remote_uri?: string | null
+  /** The pages, when there are several. */
+  images?: ExpenseImage[]
+  /** Every page, and where the extraction service keeps it. */
+  dextano_images?: ExpenseImage[]
+  /** The category that its user has chosen before the form opened. */
+  categoryId?: string
+  /** Nobody has looked at the picture: there was no network, or the service has failed. */
+  unread?: boolean
+  /** Its `date` is only the day on which it was read. */
+  unread_date?: boolean
+
+  /** Of the words that were looked for. */
+  locale?: string
+  version?: string
+  type_id?: number
+  business_name?: string | null
+  business_info?: { country?: string }
+  cif?: string | null
+  ticket_num?: string | null
+  /** "YYYY-MM-DD HH:mm" */
+  date?: string | null
+  /** "HH:mm" */
+  hour?: string | null
+  amount?: number | null
+  currency?: string
+  tax_model?: TaxModel | null
+  /** Each list in the receipt's order. */
+  ocr_taxes?: Partial<Record<'taxes' | 'bases' | 'quotas', (number | string)[]>>
+  /** What the extraction service has found, as fields of an expense. */
+  extracted_data?: Partial<Expense>
 }
 
 export interface ExpenseImage {

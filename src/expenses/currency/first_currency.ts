@@ -74,9 +74,9 @@ export async function showFirstCurrency({ ticket, company_currency, category }: 
 }
 
 /** What the receipt says of its currency, and whether it comes from another country than the company. */
-function readCurrency(): { currency?: string; isAbroad: boolean } {
-  const extracted = readFromPicture('extracted_data') as { currency?: string; country_code?: string } | undefined
-  const currency = extracted?.currency ?? (readFromPicture('currency') as string | undefined)
+function readCurrency(): { currency?: string | null; isAbroad: boolean } {
+  const extracted = readFromPicture('extracted_data')
+  const currency = extracted?.currency ?? readFromPicture('currency')
   const country = modules.companyRepository.getCompanyCountryCode(getActiveCompanyId())
   return { currency, isAbroad: (extracted?.country_code ?? country) !== country }
 }

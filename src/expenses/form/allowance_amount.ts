@@ -2,7 +2,7 @@ import type { AllowanceTariff } from '../../core/records/allowance'
 import type { Expense } from '../../core/records/expense'
 import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
-import { type Amount, getDecimalsOrDefault, round } from '../../ui/values/numbers'
+import { getDecimalsOrDefault, round } from '../../ui/values/numbers'
 import { readFromPicture } from '../form_values'
 
 /**
@@ -17,7 +17,7 @@ export function allowanceAmount(
   const isAnother = expenseModel.getData('change_of_category') === true
   const known = expenseModel.getData('amount') || stored?.amount
   if (!isAnother && known != null) return known
-  const spent = (stored ? stored.amount : readFromPicture('amount')) as Amount
+  const spent = stored ? stored.amount : readFromPicture('amount')
   const paid = modules.allowanceRepository.getAllowanceAmountValue(tariffs, spent)
   const amount = paid === undefined ? undefined : round(paid, getDecimalsOrDefault(decimals))
   // For a new expense none is kept: it would stand in for what the next picture says.

@@ -6,14 +6,14 @@ import { forceUserToSelectDate } from '../../ui/values/expense_dates'
 import { readFromPicture } from '../form_values'
 import type { ExpenseFormData } from './form_data'
 
-const readDay = () => (readFromPicture('date') as string | null)?.slice(0, 10)
+const readDay = () => readFromPicture('date')?.slice(0, 10)
 
 /** When it was: what the user has entered, else what is stored, else what was read from the receipt. */
 function momentOf({ ticket }: Pick<ExpenseFormData, 'ticket'>): { date?: string; time?: string } {
   const [storedDay, storedTime] = ticket.date?.split(' ') ?? []
   const enteredTime = expenseModel.getData('time')
   const date = expenseModel.getData('date') || storedDay || readDay()
-  const knownTime = enteredTime || storedTime || (readFromPicture('hour') as string | null)
+  const knownTime = enteredTime || storedTime || readFromPicture('hour')
   if (!has(ticket, 'date') && !date && !knownTime) return {}
   return { date, time: knownTime || dayjs().format('HH:mm') }
 }

@@ -17,7 +17,7 @@ export async function load(id: string, activeSlide?: number | string | null) {
   const { local_path, type_id: read } = ocr.getData()
   // Its own picture has been read before: the user may have changed the type since.
   const isNewPicture = !before || before.ocr?.local_path !== local_path
-  const readType = isNewPicture ? (read as number) : undefined
+  const readType = isNewPicture ? read : undefined
   const records = await getExpenseTemplateData(id, type_id ?? (readType || undefined), ocr_category)
   return { records, active_slide: activeSlide ?? '' }
 }

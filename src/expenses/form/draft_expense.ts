@@ -1,5 +1,5 @@
 import { omit } from 'lodash-es'
-import type { ExpenseAttachment, ExpenseImage } from '../../core/records/expense'
+import type { ExpenseAttachment, ExpenseImage, ReadReceipt } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
 import { dayjs } from '../../ui/dates'
 import { isCardPaymentMethod } from '../payment/payment_methods'
@@ -10,7 +10,7 @@ import { withBase } from '../tax_lines'
 interface BesideFields {
   taxes: TaxLine[]
   /** What was read from its picture. */
-  ocr?: Record<string, unknown> | null
+  ocr?: ReadReceipt | null
   /** The pages of its picture, when there are several. */
   images?: ExpenseImage[]
   attachments?: ExpenseAttachment[]

@@ -152,13 +152,15 @@ function startedExpense(type: number, categoryId: number | undefined) {
   // A receipt is in the currency that its user has chosen before they photograph it.
   const line = ticket.currency === company_currency ? 'amount' : 'rate_amount'
   // The extraction service may know it where the phone finds no letters.
-  const read = isReadAmountSpent() ? undefined : (readFromPicture('amount') ?? readFromPicture('extracted_data.amount'))
+  const read = isReadAmountSpent()
+    ? undefined
+    : (readFromPicture('amount') ?? readFromPicture('extracted_data')?.amount)
   return { company_currency, ticket: { ...ticket, [line]: ticket[line] ?? read } }
 }
 
 /** The picture that has just been taken, with all its pages, in place of any other. */
 function newPicture(): Partial<Expense> {
-  const { local_path, remote_path = null, remote_uri = null, images = null } = ocr.getData() as Partial<Expense>
+  const { local_path, remote_path = null, remote_uri = null, images = null } = ocr.getData()
   return local_path ? { local_path, remote_path, remote_uri, images } : {}
 }
 

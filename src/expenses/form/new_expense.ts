@@ -1,7 +1,6 @@
 import { merge } from 'lodash-es'
 import { globalConfig } from '../../core/config/global'
 import type { Expense } from '../../core/records/expense'
-import type { TaxModel } from '../../core/records/tax_model'
 import { modules } from '../../core/registry'
 import { getFavouriteCurrency } from '../currency/popular_currencies'
 import { readFromPicture } from '../form_values'
@@ -20,7 +19,7 @@ export function newExpense(expenseType: number, expenseCategoryId: number | null
     rate_datetime: null,
     rate_source: null,
     rate_amount: null,
-    tax_model_id: ((readFromPicture('tax_model') as TaxModel) || modules.taxes.getUserTaxModel()).id,
+    tax_model_id: (readFromPicture('tax_model') ?? modules.taxes.getUserTaxModel()).id,
     custom_fields: {},
     country_code: modules.countryRepository.getDefaultNewExpenseCountry(),
   }

@@ -22,4 +22,4 @@ export async function load(categoryId: number | string) {
 }
 
 const typeToStartWith = (): number =>
-  (ocr.getData().type_id as number) || (settingsRepository.getSettings('invoice_by_default') ? factura : ticket)
+  ocr.getData().type_id || (settingsRepository.getSettings('invoice_by_default') ? factura : ticket)

@@ -4,7 +4,7 @@ import { features } from '../../core/features'
 import { readList } from '../../core/files/read_list'
 import { logError } from '../../core/logging'
 import { ocr } from '../../core/receipt_reading'
-import type { Expense } from '../../core/records/expense'
+import type { Expense, ReadReceipt } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
 import { controller, modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
@@ -29,7 +29,7 @@ interface Checks {
   /** The class of the button that goes on; that of receipts unless given. */
   goOn?: string
   /** What was read from the expense's picture. */
-  reading?: Record<string, unknown>
+  reading?: ReadReceipt
 }
 
 /** For a form that can't be saved as it is. `isChecked`: nothing in it changes by itself any more. */
@@ -74,7 +74,7 @@ function tellFailure(error: unknown, { type_id }: Draft): void {
 }
 
 /** What the company's rules look at: the expense as it will be, among all others. */
-async function checkedExpense(changes: Draft, report: Partial<Report> = {}, ocr?: Record<string, unknown>) {
+async function checkedExpense(changes: Draft, report: Partial<Report> = {}, ocr?: ReadReceipt) {
   const expenses = await readList<Expense>('tickets')
   const stored = findExpense(changes._id!, expenses)
   const elementId = stored?._id ?? changes._id!
