@@ -1,3 +1,4 @@
+import { difference } from 'lodash-es'
 import { beforeEach, expect, test } from 'vitest'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
 import { getExpenseFilters } from '../expenses/lists/company_filters'
@@ -17,7 +18,7 @@ const everything = {
   mayReviewAdvances: true,
   cards: 1,
   cardDigits: '4821' as string | false,
-  settings: {} as Record<string, unknown>,
+  settings: { help_menu: { label: { es: 'Ayuda' } } } as Record<string, unknown>,
   expensesByType: {} as Record<string, unknown>,
   isDelegated: false,
 }
@@ -38,7 +39,7 @@ function become(change: Partial<typeof everything>) {
       id_role: person.role,
       cards: Array(person.cards).fill({ active: 1, product_id: 1 }),
       actions_permissions: person.may.map((action) => ({ action, grant: 1 })),
-      settings: { settings: { app: person.settings } },
+      settings: { settings: { app: { ...everything.settings, ...change.settings } } },
     },
     'current_user',
   )
@@ -52,47 +53,40 @@ function become(change: Partial<typeof everything>) {
   })
 }
 
-const nameOf = ({ label }: { label: string }) => label.replace('lang-', '')
-const names = (entries: ReturnType<typeof menuEntries>): string =>
-  entries
-    .map(({ group, ...entry }) => nameOf(entry) + (group ? `(${group.entries.map(nameOf).join(' ')})` : ''))
-    .join(' ')
+/** From the top; what lies in a group has its name before its own. */
+const namesIn = (entries: ReturnType<typeof menuEntries>): string[] =>
+  entries.flatMap(({ label, group }) =>
+    [label, ...(group?.entries ?? []).map((entry) => `${label}/${entry.label}`)].map((name) =>
+      name.replaceAll('lang-', ''),
+    ),
+  )
 
 beforeEach(() => keyValues.removeItem('delegatee_data'))
 
-const EXPENSES = 'all-my-expenses(tickets bills kilometres allowances)'
-const TEAM = 'my-team(reports advance-payments)'
-const CARD = 'my-zel-card'
+const TEAM_LISTS = ['my-team/reports', 'my-team/advance-payments']
+const TEAM = ['my-team', ...TEAM_LISTS]
+const EXTRAS = [...TEAM, 'my-zel-card', 'conciliation', 'advance-payments']
+const EXPENSES = ['tickets', 'bills', 'kilometres', 'allowances'].map((name) => `all-my-expenses/${name}`)
+const all = ['all-my-expenses', ...EXPENSES, 'reports', ...EXTRAS, 'external-links']
 
-test.each<[string, Partial<typeof everything>, string]>([
-  ['everything', {}, `${EXPENSES} reports ${TEAM} ${CARD} conciliation advance-payments`],
-  ['an employee', { role: EMPLOYEE }, `${EXPENSES} reports ${CARD} conciliation advance-payments`],
+test.each<[string, Partial<typeof everything>, missing: string[]]>([
+  ['everything', {}, []],
+  ['an employee', { role: EMPLOYEE }, TEAM],
+  ['a reviewer of reports', { mayReviewAdvances: false }, TEAM_LISTS],
+  ['a plan without extras', { features: [] }, ['all-my-expenses/allowances', ...EXTRAS]],
+  ['no tariff, but an allowance from before', { features: [], tariff: -1, expensesByType: { 4: [] } }, EXTRAS],
+  ['no cards', { cards: 0, cardDigits: false }, ['my-zel-card', 'conciliation']],
+  ['no permissions', { may: ['reconcile'] }, ['conciliation', 'advance-payments']],
+  ['a delegated session', { isDelegated: true }, [...TEAM, 'my-zel-card', 'conciliation']],
   [
-    'a reviewer of reports',
-    { mayReviewAdvances: false },
-    `${EXPENSES} reports my-team ${CARD} conciliation advance-payments`,
-  ],
-  ['a plan without extras', { features: [] }, 'all-my-expenses(tickets bills kilometres) reports'],
-  [
-    'no tariff, but an allowance from before',
-    { features: [], tariff: -1, expensesByType: { 4: [] } },
-    `${EXPENSES} reports`,
-  ],
-  ['no cards', { cards: 0, cardDigits: false }, `${EXPENSES} reports ${TEAM} advance-payments`],
-  ['no permissions', { may: ['reconcile'] }, `${EXPENSES} reports ${TEAM} ${CARD}`],
-  ['a delegated session', { isDelegated: true }, `${EXPENSES} reports advance-payments`],
-  [
-    'one that may reconcile',
+    'a delegated session that may reconcile',
     { isDelegated: true, settings: { has_conciliations_in_delegatee_mode: true } },
-    `${EXPENSES} reports conciliation advance-payments`,
+    [...TEAM, 'my-zel-card'],
   ],
-  [
-    'hidden lists, and help of the company',
-    { features: [], settings: { hidden_menu_items: ['tickets', 'invoices'], help_menu: { label: { es: 'Ayuda' } } } },
-    'all-my-expenses(kilometres) reports external-links',
-  ],
-])('%s', (_name, change, expected) => {
-  expect(names(become(change))).toBe(expected)
+  ['hidden lists', { settings: { hidden_menu_items: ['tickets', 'invoices'] } }, EXPENSES.slice(0, 2)],
+  ['a company without help of its own', { settings: { help_menu: undefined } }, ['external-links']],
+])('%s', (_name, change, missing) => {
+  expect(namesIn(become(change))).toEqual(difference(all, missing))
 })
 
 test("the lists keep the company's filters, whatever characters they hold", () => {
