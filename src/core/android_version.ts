@@ -1,12 +1,8 @@
 import { globalConfig } from './config/global'
+import { compareVersions } from './versions'
 
 /** True when the phone runs an Android older than the given one; never on other phones. */
 export function androidVersionLowerThan(version: string): boolean {
-  const wanted = version.split('.').map(Number)
-  for (const [place, part] of (globalConfig.android_version ?? '').split('.').entries()) {
-    const difference = Number.parseInt(part, 10) - (wanted[place] ?? 0)
-    if (Number.isNaN(difference)) return false
-    if (difference !== 0) return difference < 0
-  }
-  return false
+  const { android_version = '' } = globalConfig
+  return /^\d/.test(android_version) && compareVersions(android_version, version) < 0
 }

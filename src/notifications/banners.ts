@@ -9,11 +9,11 @@ import { dataOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { sessionAtWork } from '../core/session_at_work'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
+import { compareVersions } from '../core/versions'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
 import { isTicked, tick } from '../ui/check_mark'
 import { part } from '../ui/page'
-import { compareVersions } from './versions'
 
 const UPDATE = 2
 const key = 'banners'

@@ -3,7 +3,6 @@ import type { Notification } from '../core/records/notification'
 import { dayjs } from '../ui/dates'
 import { withChangesSince } from './exchange'
 import { groupByAge, withPlainMarkup } from './notification_rows'
-import { compareVersions } from './versions'
 
 const notification = (id: number, more: Partial<Notification> = {}) => ({ id, read: true, ...more }) as Notification
 
@@ -40,14 +39,4 @@ test.each([
   ['<b onclick="x">', '&lt;b onclick&#x3D;&quot;x&quot;&gt;'],
 ])('of the markup of a notification only emphasis stays: %s', (given, shown) => {
   expect(withPlainMarkup(given)).toBe(shown)
-})
-
-test.each([
-  ['1.0.176', '1.0.176', 0],
-  ['1.0.176', '1.0.177', -1],
-  ['1.0.176', '1.0', 1],
-  ['1.0', '1.0.0', 0],
-  ['1.0.176', '1.0.x', 1],
-])('version %s beside %s', (current, last, difference) => {
-  expect(compareVersions(current, last)).toBe(difference)
 })
