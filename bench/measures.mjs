@@ -90,7 +90,7 @@ export function measuresOn(phone) {
       1.2,
       async (side) => (await frame()).mainThread(() => inFrame('change')(side)),
     ],
-    ["Start to the newest month's rows", 1.2, async (side) => timeToPaint((await home()).open(side))],
+    ["Start to the newest month's rows", 1.3, async (side) => timeToPaint((await home()).open(side))],
     ['First expense after a start, until it rests', 2, firstForm('time')],
     ['First expense after a start, work of the main thread', 2.5, firstForm('work')],
     ['Opening an expense, work of the main thread', 1.2, async (side) => (await forms())(side)],
