@@ -46,7 +46,7 @@ export async function handleExternalExpense(id: string, given: Expense | null, s
   const isWanted = beginVisit()
   beginWait()
   try {
-    const expense = await takeUp(id, given)
+    const expense = await bringToPhone(id, given)
     const canEdit = await mayComplete(expense)
     if (!isWanted()) return
     if (source === 'SOURCE_ZEL_CARD') await handleZelCardNewExpense(expense, canEdit)
@@ -61,7 +61,7 @@ export async function handleExternalExpense(id: string, given: Expense | null, s
 }
 
 /** The phone's record; one that the phone doesn't have yet joins its list. */
-export async function takeUp(id: string, given?: Expense | null): Promise<Expense> {
+export async function bringToPhone(id: string, given?: Expense | null): Promise<Expense> {
   const find = () => expenseRepository.findOnPhone(id)
   let stored = await find()
   if (!stored && !given && (await readSent()).length > 0) {

@@ -13,7 +13,7 @@ import {
   restoreRateFromSource,
 } from './currency/ticket_currency'
 import * as storedExpenses from './expense_repository'
-import { handleExternalExpense, takeUp } from './external_expenses'
+import { bringToPhone, handleExternalExpense } from './external_expenses'
 import {
   comesFromAnRobotExpense,
   comesFromAnZelCardExpense,
@@ -66,7 +66,7 @@ export const expenseController = {
   drawWhenNear,
   daysOf,
   handleExternalExpense,
-  takeUp,
+  bringToPhone,
   configureSaveButtons,
   comesFromAnZelCardExpense,
   comesFromAnRobotExpense,

@@ -28,7 +28,7 @@ export async function load(idMovement: string) {
     match(expense._id, idMovement),
     // Their forms open from the phone, which may not know yet what was made elsewhere.
     ...own.map(({ _id }) =>
-      modules.expenseController.takeUp(_id).catch((error) => logError(error, 'GETTING_EXPENSES_FROM_API_ERROR')),
+      modules.expenseController.bringToPhone(_id).catch((error) => logError(error, 'GETTING_EXPENSES_FROM_API_ERROR')),
     ),
   ])
   return {
