@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { sharedHere } from './core/late'
 import { controller, modules } from './core/registry'
 
@@ -59,13 +59,18 @@ function calledIn(source: string): string[] {
   return [...called, ...taken.map((name) => name.split(':')[0]!.trim())]
 }
 
-test('features call one another in one direction, but for those that are listed', async () => {
-  const owners: Record<string, string | undefined> = {}
+/** Which feature registers a name. */
+const owners: Record<string, string | undefined> = {}
+
+beforeAll(async () => {
   for (const [path, load] of Object.entries(import.meta.glob('./*/index.ts'))) {
     await load()
     await sharedHere()
     for (const name of [...Object.keys(modules), ...Object.keys(controller)]) owners[name] ??= path.split('/')[1]
   }
+})
+
+test('features call one another in one direction, but for those that are listed', () => {
   /** A new feature may call all others. */
   const placeOf = (feature: string) => (features.includes(feature) ? features.indexOf(feature) : features.length)
   const calls = code
@@ -75,4 +80,24 @@ test('features call one another in one direction, but for those that are listed'
   const back = calls.filter(([caller, called]) => placeOf(called) > placeOf(caller))
   expect(calls.length).toBeGreaterThan(300)
   expect([...new Set(back.map(([caller, called]) => `${caller} calls ${called}`))].sort()).toEqual(backwards.sort())
+})
+
+/** What a file takes out of objects, as "object.member". */
+function takenIn(source: string): string[] {
+  const members = [...source.matchAll(/\b(\w+)(?=\s*\.(\w+))/g)].map(([, object, member]) => `${object}.${member}`)
+  const unpacked = [...source.matchAll(/\{([^{}]+)\} =\s+(?:modules\.)?(\w+)$/gm)].flatMap(([, names, object]) =>
+    names!.split(',').map((name) => `${object}.${name.split(':')[0]!.trim()}`),
+  )
+  return [...members, ...unpacked]
+}
+
+test('the registry offers only functions that another feature calls', () => {
+  const taken = code.map((file) => ({ folder: folderOf(file), members: new Set(takenIn(read(file))) }))
+  const idle = Object.entries(modules).flatMap(([name, module]) =>
+    Object.entries(module)
+      .filter(([, member]) => typeof member === 'function')
+      .map(([member]) => `${name}.${member}`)
+      .filter((member) => !taken.some(({ folder, members }) => folder !== owners[name] && members.has(member))),
+  )
+  expect(idle).toEqual([])
 })

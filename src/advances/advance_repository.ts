@@ -100,7 +100,7 @@ export const getAdvancePaymentLinesTotalAmount = (lines?: AdvancePaymentLine[] |
   Array.isArray(lines) ? sumOfAmounts(lines) : 0
 
 /** What the expenses of the advance's reports have cost the employee. Rejects when the expenses can't be read. */
-export async function getAdvancePaymentSpentAmount(advanceId?: number, reports?: Report[] | null): Promise<number> {
+async function getAdvancePaymentSpentAmount(advanceId?: number, reports?: Report[] | null): Promise<number> {
   if (!advanceId || !Array.isArray(reports)) return 0
   const linked = new Set(
     reports.filter(({ advance_payment_id }) => advance_payment_id === advanceId).map(({ _id }) => _id),

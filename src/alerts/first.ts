@@ -1,5 +1,7 @@
 import { register } from '../core/registry'
-import * as alertTypes from './alert_types'
+import { downloadAlertTypesCompany, getAlertBadgeColor } from './alert_types'
+
+export const alertTypesCompanyController = { downloadAlertTypesCompany, getAlertBadgeColor }
 
 // Home marks the expenses that have alerts.
-register('alertTypesCompanyController', alertTypes)
+register('alertTypesCompanyController', alertTypesCompanyController)

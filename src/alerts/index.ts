@@ -4,7 +4,7 @@ import { addEvents, tap } from '../navigation/events'
 
 declare module '../core/registry' {
   interface Modules {
-    alertTypesCompanyController: typeof import('./alert_types')
+    alertTypesCompanyController: typeof import('./first').alertTypesCompanyController
   }
 }
 

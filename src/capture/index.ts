@@ -8,7 +8,7 @@ import { addScreens, type Opens } from '../navigation/screens'
 declare module '../core/registry' {
   interface Modules {
     expensePicController: typeof import('./shared').expensePicController
-    my_camera: typeof import('./my_camera')
+    my_camera: typeof import('./shared').my_camera
   }
   interface Controller {
     camera: Opens<typeof import('./camera_screen')>

@@ -4,11 +4,12 @@ import { register } from '../core/registry'
 import { app_history } from '../navigation/history'
 import { addHelpers } from '../ui/templates'
 import { handleImages, loadImagesSlider } from './expense_images'
-import * as my_camera from './my_camera'
+import { img_content_type, takePicture } from './my_camera'
 import { receiptOf, receiptsOf } from './receipt_of_form'
 import { signImages } from './signing'
 
 export const expensePicController = { handleImages, loadImagesSlider, signImages }
+export const my_camera = { img_content_type, takePicture }
 
 register('expensePicController', expensePicController)
 register('my_camera', my_camera)

@@ -21,6 +21,10 @@ function registryOf<T extends object>(kind: string): T {
 export const modules = registryOf<Modules>('module')
 export const controller = registryOf<Controller>('member of the controller')
 
+/** What others get of a file, by name. lodash has the same, and the first screen would wait for it. */
+export const offer = <Code extends object, Name extends keyof Code>(code: Code, ...names: Name[]): Pick<Code, Name> =>
+  Object.fromEntries(names.map((name) => [name, code[name]])) as Pick<Code, Name>
+
 export function register<Name extends keyof Modules>(name: Name, module: Modules[Name]): void {
   modules[name] = module
 }

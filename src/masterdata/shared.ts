@@ -1,4 +1,4 @@
-import { addToController, register } from '../core/registry'
+import { addToController, offer, register } from '../core/registry'
 import { addHelpers } from '../ui/templates'
 import { getCostCenterName, takeOverReportCostCenter } from './cost_center_field'
 import { costCenterOf, getCostCentersFromFile } from './cost_centers'
@@ -7,7 +7,20 @@ import { showCountries } from './country_list'
 import { isOnlyDepartment, loadDepartmentPartial } from './department_field'
 
 const costCenterController = { costCenterOf, getCostCentersFromFile, takeOverReportCostCenter }
-const countryRepository = { ...countries, showCountries }
+const countryRepository = {
+  ...offer(
+    countries,
+    'countryHasValidation',
+    'existsCountryCode',
+    'getCompanyCountry',
+    'getCountriesFromApi',
+    'getDefaultNewExpenseCountry',
+    'getFavouriteCountry',
+    'getLocalCountries',
+    'getTaxIdentifierByCountryCode',
+  ),
+  showCountries,
+}
 
 declare module '../core/registry' {
   interface Modules {

@@ -63,7 +63,7 @@ export function tariffOfUser(): Partial<AllowanceTariff> {
   return id === null ? { default: true } : { id }
 }
 
-export function getUserAllowanceTariff(tariffs: AllowanceTariff[] = []): AllowanceTariff | undefined {
+function getUserAllowanceTariff(tariffs: AllowanceTariff[] = []): AllowanceTariff | undefined {
   const wanted = tariffOfUser()
   return tariffs.find((tariff) => hasAll(tariff, wanted))
 }

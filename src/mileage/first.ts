@@ -1,5 +1,16 @@
-import { register } from '../core/registry'
-import * as allowanceRepository from './allowances'
+import { offer, register } from '../core/registry'
+import * as allowances from './allowances'
+
+export const allowanceRepository = offer(
+  allowances,
+  'findAllowance',
+  'getAllowanceAmountValue',
+  'getAllowanceById',
+  'getAllowanceFromApi',
+  'getAllowancesFromApi',
+  'getAllowancesFromFile',
+  'tariffOfUser',
+)
 
 // Home names its allowances.
 register('allowanceRepository', allowanceRepository)

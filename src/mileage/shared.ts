@@ -8,7 +8,9 @@ import { mileageFields, vehicleField } from './form_fields'
 import { canChangeAllowance, showTravels } from './rights'
 import { onRouteEndChange } from './route_on_form'
 import { travelField } from './travel_field'
-import * as travelRepository from './travels'
+import { getTravelsFromFile } from './travels'
+
+export const travelRepository = { getTravelsFromFile }
 
 register('travelRepository', travelRepository)
 addHelpers({ getAllowanceAmountValue, getCompanyDistanceUnitTag, mileageFields, travelField, vehicleField })

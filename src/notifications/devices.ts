@@ -11,6 +11,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { device } from '../platform/device'
 import { getSimInfo } from '../platform/sim'
 import { deviceRepository } from './device_repository'
+import { getToken } from './push_notifications'
 
 const { NOTIFICATIONS_ALLOWED, NOTIFICATIONS_NOT_ALLOWED } = deviceRepository
 
@@ -55,7 +56,7 @@ async function describePhone({ id }: User): Promise<Device> {
 }
 
 const token = (): Promise<string | null> =>
-  modules.push_notifications.getToken().catch((error) => {
+  getToken().catch((error) => {
     log(error, 'deviceController')
     return null
   })

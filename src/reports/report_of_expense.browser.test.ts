@@ -4,13 +4,13 @@ import { startSession } from '../../test/session'
 import { file_manager } from '../core/files/file_manager'
 import type { Expense } from '../core/records/expense'
 import type { Report } from '../core/records/report'
-import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { initialize } from '../navigation/events'
 import { readForm } from '../navigation/forms'
 import { currentPage } from '../ui/page'
 import { renderTemplate } from '../ui/templates'
+import { storeReportStatuses } from './workflows'
 import '../navigation'
 import '../session'
 import '../masterdata'
@@ -31,7 +31,7 @@ beforeAll(async () => {
   initialize()
   startSession()
   saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
-  modules.workflows.storeReportStatuses([
+  storeReportStatuses([
     { id: 1, name: 'Open', type_id: 0 },
     { id: 2, name: 'Sent', type_id: 1 },
   ])

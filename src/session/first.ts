@@ -1,6 +1,6 @@
 import { getActiveCompanyId } from '../core/current_user'
 import { late } from '../core/late'
-import { addToController, controller, register } from '../core/registry'
+import { addToController, controller, offer, register } from '../core/registry'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { addSteps } from '../lifecycle/steps'
 import { addEvents } from '../navigation/events'
@@ -27,7 +27,19 @@ const { endRefusedSession } = late(() => import('./delegation/delegation'))
 const { completeUser } = late(() => import('./reload_user'))
 
 const userRepository = {
-  ...user,
+  ...offer(
+    user,
+    'currentUserHasAllowanceTariff',
+    'currentUserHasPermissionOnAction',
+    'getActionsPermission',
+    'getCurrentUserAllowanceTariffId',
+    'getUserHasActionPermissionOnCompanyFromApi',
+    'getUsersFromApi',
+    'isUserInDepartment',
+    'offeredDelegations',
+    'removeCurrentUserInUsersList',
+    'userHasActionPermissionOnCompany',
+  ),
   ...preferences,
   completeUser,
 }

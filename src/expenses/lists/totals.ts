@@ -36,7 +36,7 @@ export const getExpensesTotalAmount = (expenses: Expense[], field: AmountField =
 
 const isPaidBack = (expense: Expense) => isValidExpense(expense) && isPayableExpense(expense)
 
-export const getExpensesTotalPayableAmount = (expenses: Expense[], field: AmountField = 'amount'): number =>
+const getExpensesTotalPayableAmount = (expenses: Expense[], field: AmountField = 'amount'): number =>
   sum(expenses.filter(isPaidBack), field)
 
 /**

@@ -24,7 +24,7 @@ export const getCompanyCurrencyCode = (id?: Id): string =>
   findCompanyById(id)?.currency || globalConfig.rates.defaultCurrency
 
 /** A currency that the rates service does not list has no symbol but the euro's. */
-export function getCompanyCurrencyObj(id?: Id): Currency {
+function getCompanyCurrencyObj(id?: Id): Currency {
   const code = getCompanyCurrencyCode(id)
   const { defaultCurrency, defaultCurrencySymbol } = globalConfig.rates
   const listed = getJSONFromLocalStorage<Record<string, Currency>>('currency-list', {})[code]

@@ -52,7 +52,7 @@ export const userHasActionPermissionOnCompany = (key: string, company?: Company)
   company?.action_permissions?.[key]?.granted ?? false
 
 /** In force today; both end days count in full. */
-export function getCurrentUserActiveDelegations(): Delegation[] {
+function getCurrentUserActiveDelegations(): Delegation[] {
   const now = dayjs()
   return (getCurrentUser().assigned_delegations ?? []).filter(
     ({ date_from, date_to, app_access }) =>
