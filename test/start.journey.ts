@@ -48,7 +48,7 @@ test('a phone that has lost its expenses offers to fetch them, also once the ser
   await phone.restart()
   await tap(phone.page, 'Aceptar')
   await tap(phone.page, 'Sincronizar')
-  await phone.page.locator('.notification').getByText('Error').waitFor()
+  await phone.page.locator('.mensaje').getByText('Error').waitFor()
 
   await phone.sandbox.faults([])
   await tap(phone.page, 'Sincronizar')

@@ -3,9 +3,8 @@ import type { AdvancePayment } from '../core/records/advance_payment'
 import { controller, modules } from '../core/registry'
 import type { TextKey } from '../core/text_keys'
 import { isWaiting } from '../navigation/cover'
-import { canReachServer } from '../navigation/feedback'
+import { canReachServer, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
-import { successNotificationMessage } from '../navigation/modals'
 import { pageInPage } from '../navigation/panels'
 import { isNameTaken, type Payload, saveRecord } from '../navigation/record_form'
 import { getLocalizedString } from '../ui/localization'
@@ -72,7 +71,7 @@ async function leave({ _id }: AdvancePayment, { dataset: { goto } }: HTMLElement
   await pageInPage('hide')
   if (goto) return openFirstLine(_id)
   loader('hide')
-  successNotificationMessage('lang-update-advance-payment-ok')
+  say('done', getLocalizedString('lang-update-advance-payment-ok'), { time: 3000 })
   app_history.reloadCurrentTemplate()
 }
 

@@ -6,10 +6,9 @@ import type { Entity } from '../core/records/entity'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import type { TextKey } from '../core/text_keys'
-import { canReachServer } from '../navigation/feedback'
+import { canReachServer, say } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
-import { successNotificationMessage } from '../navigation/modals'
 import { pageInPage } from '../navigation/panels'
 import { isNameTaken, type Payload, saveRecord } from '../navigation/record_form'
 import { getLocalizedString } from '../ui/localization'
@@ -97,7 +96,11 @@ export const saveAdvancePaymentLine = (): Promise<void> =>
     async leave(_line, _form, isNew) {
       await pageInPage('hide')
       loader('hide')
-      successNotificationMessage(isNew ? 'lang-create-advance-payment-line-ok' : 'lang-update-advance-payment-line-ok')
+      say(
+        'done',
+        getLocalizedString(isNew ? 'lang-create-advance-payment-line-ok' : 'lang-update-advance-payment-line-ok'),
+        { time: 3000 },
+      )
       app_history.reloadCurrentTemplate()
     },
     problemIn: (errors) =>

@@ -11,9 +11,9 @@ import { askExtractionService } from '../core/requests/extraction_service'
 import { sessionAtWork } from '../core/session_at_work'
 import { expenseModel } from '../core/state_models'
 import type { TextKey } from '../core/text_keys'
-import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { adviceOn, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
-import { feedbackModal, showGenericErrorModal, successNotificationMessage } from '../navigation/modals'
+import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader, watchScreen } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
@@ -41,7 +41,7 @@ function showChanged(attachments: ExpenseAttachment[], text: TextKey): void {
   for (const place of currentPage().querySelectorAll<HTMLElement>('.js-attachments-button'))
     loadPartialTemplate('expense_attachments_button', place, { attachments })
   void handleShowModalAttachmentDownload()
-  successNotificationMessage(text)
+  say('done', getLocalizedString(text), { time: 3000 })
 }
 
 /**
@@ -65,9 +65,9 @@ export async function addAttachmentToExpense(): Promise<void> {
     // The phone's file chooser may have been open for long.
     if (!file?.mediaType || session.aborted) return
     const type = getTypeConstantByMimeType(file.mediaType)
-    if (!type) return showGenericErrorModal('lang-attachment-type-invalid')
+    if (!type) return say('problem', getLocalizedString('lang-attachment-type-invalid'))
     // So comes a document that lies in a cloud which the phone can't reach.
-    if (file.data.length === 0) return showGenericErrorModal('lang-attachment-default-error')
+    if (file.data.length === 0) return say('problem', getLocalizedString('lang-attachment-default-error'))
     loader('showOnTop')
     const form = new FormData()
     form.append('file', new Blob([file.data], { type: file.mediaType }))
@@ -83,7 +83,7 @@ export async function addAttachmentToExpense(): Promise<void> {
     if (isSameScreen()) showChanged(attachments, 'lang-file-correctly-uploaded')
   } catch (error) {
     logError(error, 'UPLOADING_FILE_ERROR_UPLOADING_TO_LAMBDA')
-    if (!session.aborted) void showErrorToast(adviceOn(error, 'lang-attachment-default-error'))
+    if (!session.aborted) say('problem', adviceOn(error, 'lang-attachment-default-error'))
   } finally {
     loader('hide')
   }
@@ -152,7 +152,7 @@ export async function deleteAttachmentFromExpense({ dataset }: HTMLElement): Pro
     if (isSameScreen()) showChanged(attachments, 'lang-file-correctly-deleted')
   } catch (error) {
     logError(error, 'DELETING_FILE_ERROR')
-    void showErrorToast(adviceOn(error, 'lang-default-error'))
+    say('problem', adviceOn(error, 'lang-default-error'))
   }
   loader('hide')
 }
@@ -188,7 +188,7 @@ export async function handleDownloadSingleAttachment({ dataset }: HTMLElement): 
     await openDownloaded(name, content, attachment_type)
   } catch (error) {
     logError(error, 'DOWNLOADING_ATTACHMENT_ERROR')
-    if (!session.aborted) void showErrorToast(adviceOn(error, 'lang-default-error'))
+    if (!session.aborted) say('problem', adviceOn(error, 'lang-default-error'))
   }
   loader('hide')
 }

@@ -5,7 +5,7 @@ import { ocr, type Reading } from '../core/receipt_reading'
 import { controller, modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { expenseModel } from '../core/state_models'
-import { showErrorToast } from '../navigation/feedback'
+import { say } from '../navigation/feedback'
 import { waitForReceipt } from '../navigation/receipt_wait'
 import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
@@ -36,7 +36,7 @@ export async function confirmPicture(): Promise<void> {
     // The picture is still there, and can be confirmed once more.
     ocr.resetData()
     loader('hide')
-    void showErrorToast(getLocalizedString('lang-default-error'))
+    say('problem', getLocalizedString('lang-default-error'))
     return
   }
   if (ocr.isCurrent(reading)) await loadNextView()

@@ -2,7 +2,7 @@ import './expense_images.css'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { App } from '../core/requests/app_requests'
-import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { adviceOn, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { noPicture, showPicture } from '../navigation/images'
 import { my_swiper } from '../ui/my_swiper'
@@ -102,7 +102,7 @@ export async function noPicDownloadEventHandler(button: HTMLElement): Promise<vo
     await show(page, picture)
   } catch (error) {
     logError(error, 'NO_PIC_DOWNLOAD_EVENT_HANDLER')
-    void showErrorToast(adviceOn(error, 'lang-default-error'))
+    say('problem', adviceOn(error, 'lang-default-error'))
   }
   loader('hide')
 }

@@ -5,7 +5,7 @@ import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import type { TextKey } from '../core/text_keys'
 import { cover, uncover } from '../navigation/cover'
-import { showToast } from '../navigation/feedback'
+import { say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { type FeedbackButton, feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { watchVisit } from '../navigation/visits'
@@ -15,11 +15,8 @@ import { currentPage } from '../ui/page'
 import * as my_camera from './my_camera'
 import { resetPreviews, saveImagePreview } from './pages'
 
-const tellProblem = (key: TextKey): Promise<unknown> =>
-  showToast({
-    body: getLocalizedString(globalConfig.web ? 'lang-only-mobile-feature' : key),
-    background_color_class: 'bg-c-3',
-  })
+const tellProblem = (key: TextKey): void =>
+  say('failed', getLocalizedString(globalConfig.web ? 'lang-only-mobile-feature' : key), { time: 2000 })
 
 /** Whether the phone's owner lets the app use it; in the browser build there is nothing to use. */
 async function isAllowed(permission: Permission): Promise<boolean> {
@@ -62,7 +59,7 @@ export async function startCamera(expense: ExpenseAtHand): Promise<void> {
     }
   } catch (error) {
     logError(error, 'CAMERA_ERROR')
-    void tellProblem('lang-camera-default-error')
+    tellProblem('lang-camera-default-error')
   }
 }
 
@@ -87,7 +84,7 @@ export async function cameraButtonEventHandler(): Promise<void> {
     if (isWanted()) await showPicture(picture, 'slide:right')
   } catch (error) {
     logError(error, 'CAMERA_BUTTON_ERROR')
-    void tellProblem('lang-camera-default-error')
+    tellProblem('lang-camera-default-error')
     uncover()
   }
 }
@@ -106,6 +103,6 @@ export async function photoFromLibraryEventHandler(button: HTMLElement): Promise
       await withExpense(expense, () => showPicture(picture, 'slideV:up'))
   } catch (error) {
     logError(error, 'PHOTO_LIBRARY_ERROR')
-    void tellProblem('lang-camera-roll-default-error')
+    tellProblem('lang-camera-roll-default-error')
   }
 }

@@ -1,6 +1,6 @@
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
-import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { adviceOn, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { currentPage, loader, watchScreen } from '../ui/page'
 import { answerQuestions, firstStepOf, type Step, showStep } from './activation_steps'
@@ -33,7 +33,7 @@ async function startPinWidget(cardId: number): Promise<void> {
     logError(error, 'ZEL_CARD_ONE_TIME_TOKEN_ERROR')
     if (!isSameScreen()) return
     loader('hide')
-    void showErrorToast(adviceOn(error, 'lang-default-error'))
+    say('problem', adviceOn(error, 'lang-default-error'))
   }
 }
 

@@ -2,7 +2,7 @@ import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
-import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { adviceOn, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal } from '../navigation/modals'
 import { loader, watchScreen } from '../ui/page'
@@ -38,7 +38,7 @@ export async function zelCardActivateNewZelCard(button: HTMLElement): Promise<vo
     await setOnBoardingCompleted(id)
   } catch (error) {
     logError(error, 'NEW_ZEL_CARD_ACTIVATION_ERROR')
-    if (isSameScreen()) void showErrorToast(adviceOn(error, 'lang-zel-card-activation-error'))
+    if (isSameScreen()) say('problem', adviceOn(error, 'lang-zel-card-activation-error'))
     return
   }
   if (!isSameScreen()) {

@@ -3,7 +3,7 @@ import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
 import { beginWait, endWait, uncover } from '../navigation/cover'
-import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { adviceOn, say } from '../navigation/feedback'
 import { showContentUnavailableModal } from '../navigation/links'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { beginVisit } from '../navigation/visits'
@@ -36,7 +36,7 @@ export const handleResumeZelCardRedirect = (url: string): Promise<void> =>
   withNewCards('ZEL_CARD_DEEPLINKING_REDIRECTION_ERROR', async (areNew) => {
     await controller.zel_card_screen('slide_up', lastPiece(url))
     // Without new data the card still looks as before.
-    if (!areNew) void showErrorToast(adviceOn(undefined, 'lang-server-unavailable'))
+    if (!areNew) say('problem', adviceOn(undefined, 'lang-server-unavailable'))
   })
 
 export const handleActivatedZelCardRedirect = (url: string): Promise<void> =>
@@ -57,7 +57,7 @@ export async function handleActivationAfterOauthRedirect(url: string): Promise<v
 }
 
 export function genericZelCardError(url: string): void {
-  void showErrorToast(findText(lastPiece(url) || 'lang-default-error'), 2000)
+  say('problem', findText(lastPiece(url) || 'lang-default-error'), { time: 2000 })
 }
 
 /** The pages of the cards' platforms lead back into the app with these words, and a card's id behind the last slash. */

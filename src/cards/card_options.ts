@@ -2,7 +2,7 @@ import './card_steps.css'
 import settings from 'virtual:settings'
 import { logError } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
-import { canReachServer, showErrorToast } from '../navigation/feedback'
+import { canReachServer, say } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
 import { loader, part } from '../ui/page'
@@ -40,6 +40,6 @@ export async function changeZelCardState(button: HTMLElement): Promise<void> {
     if (button.checkVisibility()) void pageInPage('hide')
   } catch (error) {
     logError(error, 'OPEN_ZEL_CARD_OPTIONS_ERROR')
-    if (!session.aborted) void showErrorToast(getLocalizedString('lang-zel-card-change-state-error'))
+    if (!session.aborted) say('problem', getLocalizedString('lang-zel-card-change-state-error'))
   }
 }

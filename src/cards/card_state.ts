@@ -6,7 +6,8 @@ import { controller } from '../core/registry'
 import { dataOf, isUnanswered } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { sessionAtWork } from '../core/session_at_work'
-import { errorMessage } from '../navigation/modals'
+import { say } from '../navigation/feedback'
+import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader, watchScreen } from '../ui/page'
 import { downloadUserZelCards } from './downloads'
 import { getCardById, updateLocalZelCard } from './zel_cards'
@@ -71,7 +72,7 @@ async function answerMissed(failure: unknown, cardId: number | string, state: Wa
 /** Says that the card stays as it was: without the platform's page its holder can't agree to the change. */
 function explainMissingPage(error: unknown): void {
   logError(error, 'ZEL_CARD_CONSENT_ERROR')
-  errorMessage('lang-zel-card-change-state-error')
+  say('failed', getLocalizedString('lang-zel-card-change-state-error'))
 }
 
 /** The mark on the card, where the screen shows it. */

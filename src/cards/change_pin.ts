@@ -1,9 +1,10 @@
 import './card_steps.css'
 import { logError } from '../core/logging'
 import { isUnanswered } from '../core/requests/answers'
-import { canReachServer } from '../navigation/feedback'
-import { errorMessage, feedbackModal } from '../navigation/modals'
+import { canReachServer, say } from '../navigation/feedback'
+import { feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { cardAction } from './card_action'
 import { closePinWidget, getOneTimeToken, openPinWidget } from './pin_widget'
@@ -59,7 +60,7 @@ export async function initZelCardChangePinProcess(button: HTMLElement): Promise<
   const isSent = await initChangePinProcess(button.dataset.id)
   loader('hide')
   if (!isOpen(form)) return
-  if (!isSent) return errorMessage('lang-default-error')
+  if (!isSent) return say('failed', getLocalizedString('lang-default-error'))
   showPart(form, 'code')
   startCountdown(form)
   boxesOf(form)[0]?.select()
@@ -119,7 +120,7 @@ export async function validateChangePinToken(button: HTMLElement): Promise<void>
   if (isRight && isOpen(form)) return askForPin(form, id)
   loader('hide')
   if (!isOpen(form)) return
-  if (isRight === undefined) errorMessage('lang-default-error')
+  if (isRight === undefined) say('failed', getLocalizedString('lang-default-error'))
   else boxesOf(form)[0]?.focus()
 }
 
@@ -133,7 +134,7 @@ async function askForPin(form: HTMLElement, cardId: CardId): Promise<void> {
   } catch (error) {
     logError(error, 'ZEL_CARD_HUBUC_CHANGE_PIN_ERROR')
     loader('hide')
-    errorMessage('lang-default-error')
+    say('failed', getLocalizedString('lang-default-error'))
   }
 }
 

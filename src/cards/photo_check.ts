@@ -2,8 +2,8 @@ import './card_steps.css'
 import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller, modules } from '../core/registry'
-import { adviceOn, canReachServer } from '../navigation/feedback'
-import { errorMessage, feedbackModal } from '../navigation/modals'
+import { adviceOn, canReachServer, say } from '../navigation/feedback'
+import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
 import { destroyLottieAnimations, handleLottieAnimation } from '../ui/vector_animations'
@@ -59,7 +59,7 @@ export async function cameraCardValidationHandler({ dataset }: HTMLElement): Pro
     logError(error, 'CAMERA_CARD_VALIDATION_ERROR')
     if (!isSameScreen()) return
     loader('hide')
-    errorMessage('lang-camera-default-error')
+    say('failed', getLocalizedString('lang-camera-default-error'))
   }
 }
 
@@ -141,7 +141,7 @@ export async function onSendSwanIndentifierCode(button: HTMLElement): Promise<vo
     if (isSameScreen()) await controller.openTabBrowser(consent)
   } catch (error) {
     logError(error, 'ZEL_CARD_CONSENT_ERROR')
-    errorMessage('lang-default-error')
+    say('failed', getLocalizedString('lang-default-error'))
   }
 }
 

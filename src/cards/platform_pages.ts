@@ -1,7 +1,7 @@
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { coverWhile, startTapped } from '../navigation/cover'
-import { adviceOn, canReachServer, showErrorToast } from '../navigation/feedback'
+import { adviceOn, canReachServer, say } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import type { Tap } from '../navigation/routes'
 import { watchWait } from '../navigation/screen_loader'
@@ -39,7 +39,7 @@ export async function activateSwanCard({ id }: Tap): Promise<void> {
   try {
     await swanOauthLogin(id, 'card-activation')
   } catch (error) {
-    if (isSameScreen()) void showErrorToast(adviceOn(error, 'lang-zel-card-activation-error'))
+    if (isSameScreen()) say('problem', adviceOn(error, 'lang-zel-card-activation-error'))
   }
 }
 

@@ -2,7 +2,7 @@ import { logError } from '../core/logging'
 import type { ZelCard } from '../core/records/zel_card'
 import { controller } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
-import { adviceOn, canReachServer, showErrorToast, showToast } from '../navigation/feedback'
+import { adviceOn, canReachServer, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { keepForm } from '../navigation/typed_forms'
@@ -76,12 +76,12 @@ async function saveAnswers(card: ZelCard, questions: Answered[]): Promise<void> 
   } catch (error) {
     logError(error, '3DS_QUESTIONS_ERROR')
     loader('hide')
-    if (!session.aborted) void showErrorToast(adviceOn(error, 'lang-default-error'), 2000)
+    if (!session.aborted) say('problem', adviceOn(error, 'lang-default-error'), { time: 2000 })
     return
   }
   loader('hide')
   if (!isSameScreen()) return
   if (card.onboarding_completed !== true) return loadResumeScreen(card)
-  void showToast({ body: getLocalizedString('lang-3d-secure-correct'), background_color_class: 'bg-c-1' }, 2000)
+  say('done', getLocalizedString('lang-3d-secure-correct'))
   app_history.goBack(true)
 }

@@ -2,7 +2,7 @@ import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
 import type { TextKey } from '../core/text_keys'
 import { expenseForm } from '../navigation/expense_form'
-import { askBefore, showToast } from '../navigation/feedback'
+import { askBefore, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
@@ -53,7 +53,7 @@ async function remove(id: string): Promise<void> {
   const word = wordFor(expense.type_id)
   const isPicture = isReconciledByCard(expense) && word === 'ticket'
   const done: TextKey = isPicture ? 'lang-delete-zel-card-expense-success' : `lang-delete-${word}-ok`
-  void showToast({ body: getLocalizedString(done), background_color_class: 'bg-c-1' }, 2000)
+  say('done', getLocalizedString(done))
   if (!(isSameScreen() && isOnExpenseForm())) app_history.reloadList(isSameScreen() || isListed(expense))
   // A company card or the mail robot has made it: back would lead to the choice of its category.
   else if (comesFromAnExternalSource()) app_history.goOnWithInterrupted() || controller.home('slide:left')

@@ -11,7 +11,7 @@ import { expenseModel } from '../core/state_models'
 import type { TextKey } from '../core/text_keys'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { beginWait, endWait, uncover } from '../navigation/cover'
-import { showErrorToast } from '../navigation/feedback'
+import { say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import type { Tap } from '../navigation/routes'
 import { beginVisit } from '../navigation/visits'
@@ -136,7 +136,7 @@ const completing =
       // An expense that the phone didn't know can have got its photo elsewhere.
       if (error_code === HAS_PHOTO && route === 'handle_not_local_zel_card_expense')
         await controller.detail(animation, id, data.activeSlide)
-      else void showErrorToast(getLocalizedString(error_code))
+      else say('problem', getLocalizedString(error_code))
     }
   }
 export const addPhoto = completing('SOURCE_ZEL_CARD')

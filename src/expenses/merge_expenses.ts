@@ -7,8 +7,8 @@ import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { sessionAtWork } from '../core/session_at_work'
 import { syncController } from '../lifecycle/synchronization'
 import { inTurnToSend } from '../lifecycle/uploads'
-import { showToast } from '../navigation/feedback'
-import { feedbackModal, showGenericErrorModal } from '../navigation/modals'
+import { say } from '../navigation/feedback'
+import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { downloadExpenses } from './sending/download_expenses'
@@ -53,12 +53,12 @@ export async function mergeExpensesEventHandlers(button: HTMLElement): Promise<v
     logError(error, 'MERGING_EXPENSES_ERROR')
     loader('hide')
     await feedbackModal('hide')
-    showGenericErrorModal('lang-merge-error')
+    say('problem', getLocalizedString('lang-merge-error'))
     return
   }
   await syncController.synchronize(false, 'same-user', true)
   if (session.aborted) return
   await feedbackModal('hide')
-  void showToast({ body: getLocalizedString('lang-merged-expense-success'), background_color_class: 'bg-c-1' }, 2000)
+  say('done', getLocalizedString('lang-merged-expense-success'))
   await controller.home()
 }

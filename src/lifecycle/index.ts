@@ -2,7 +2,7 @@ import { fileSockets } from '../core/files/damaged_files'
 import { addShared } from '../core/late'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { openTabBrowser as openTab } from '../navigation/controller'
-import { showToast } from '../navigation/feedback'
+import { say } from '../navigation/feedback'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { addRoutes } from '../navigation/routes'
 import { syncRotation } from '../ui/effects'
@@ -32,8 +32,5 @@ sessionSockets.hideLoader.plug(() => loader('hide'))
 sessionSockets.hideFeedback.plug(() => isFeedbackShowing() && feedbackModal('hide'))
 sessionSockets.openTabBrowser.plug(openTab)
 sessionSockets.showRequestError.plug((title, body) =>
-  showToast(
-    { title: getLocalizedString(title), body: getLocalizedString(body), background_color_class: 'bg-c-3' },
-    3000,
-  ),
+  say('problem', getLocalizedString(body), { title: getLocalizedString(title) }),
 )

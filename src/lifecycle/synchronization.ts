@@ -9,10 +9,8 @@ import { sessionAtWork } from '../core/session_at_work'
 import { socket } from '../core/socket'
 import { getStringFromLocalstorage, moveLastSyncDate, saved, saveLastSyncDate } from '../core/storage'
 import { Store } from '../core/store'
-import type { TextKey } from '../core/text_keys'
-import { showOutOfDate } from '../navigation/feedback'
+import { say, showOutOfDate } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
-import { feedbackModal, notificationModal } from '../navigation/modals'
 import { screenNamed } from '../navigation/screen_table'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
@@ -157,7 +155,7 @@ export class SyncController {
 
   #failEarly(error: unknown, auto: boolean): unknown {
     logError(error, 'SYNCRHONIZE_ERROR_PROMISE_ALL_REPORTS_AND_STATUSES')
-    void notificationModal('show&hide', 'no_button_feedback', 'top', syncError('lang-error', 'bg-c-3'), 3000)
+    say('problem', getLocalizedString('lang-sync-error'))
     loader('hide')
     return auto && openHome()
   }
@@ -168,7 +166,7 @@ export class SyncController {
     loader('hide')
     logError(error, 'SYNCRHONIZE_ERROR')
     if (auto) showOutOfDate()
-    else void feedbackModal('show&hide', 'no_button_feedback', 'top', syncError('lang-warning', 'bg-c-2'), 2000)
+    else say('warning', getLocalizedString('lang-sync-error'))
     return auto && openHome()
   }
 }
@@ -182,13 +180,6 @@ async function isPhoneUpToDate(): Promise<boolean> {
   const answer = await App.cargarAjax<Answer<{ is_sync?: unknown }>>('POST', path, question, companyHeader())
   return dataOf(answer)?.is_sync === true
 }
-
-const syncError = (title: TextKey, background_color_class: string) => ({
-  title: getLocalizedString(title),
-  body: getLocalizedString('lang-sync-error'),
-  background_color_class,
-  color_class: 'color-w-0100',
-})
 
 async function noteSynchronization(onlyExpenses: boolean): Promise<void> {
   if (onlyExpenses) moveLastSyncDate()

@@ -1,7 +1,7 @@
 import { logError } from '../core/logging'
 import type { Allowance } from '../core/records/allowance'
 import { controller, modules } from '../core/registry'
-import { showErrorToast } from '../navigation/feedback'
+import { say } from '../navigation/feedback'
 import { getLocalizedString } from '../ui/localization'
 import { getAllowancesFromFile, tariffOfUser } from './allowances'
 
@@ -28,6 +28,6 @@ export async function changeAllowanceEventHandler(line: HTMLElement): Promise<vo
     await modules.categoryController.offerInSheet({ title: 'lang-select-allowances-title', categories, selected })
   } catch (error) {
     logError(error, 'CHANGE_ALLOWANCE_ERROR')
-    showErrorToast(getLocalizedString('lang-default-error'))
+    say('problem', getLocalizedString('lang-default-error'))
   }
 }

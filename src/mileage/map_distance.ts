@@ -3,7 +3,7 @@ import './map_distance.css'
 import { log } from '../core/logging'
 import { askExtractionService } from '../core/requests/extraction_service'
 import { sessionAtWork } from '../core/session_at_work'
-import { adviceOn, showToast } from '../navigation/feedback'
+import { adviceOn, say } from '../navigation/feedback'
 import { bgLoadImage } from '../navigation/images'
 import { openAboveForm, pageInPage } from '../navigation/panels'
 import { loader, part } from '../ui/page'
@@ -82,8 +82,7 @@ function showRoute(distance: number, unit: string, picture: string): void {
 }
 
 function showUsualRouteNotFoundFeedbackMessage(failure: unknown): void {
-  const body = adviceOn(failure, 'lang-more-precission-required')
-  void showToast({ body, background_color_class: 'bg-c-3' }, 3000)
+  say('failed', adviceOn(failure, 'lang-more-precission-required'))
 }
 
 /** Takes the route over into the form. Without a distance its user types that. */

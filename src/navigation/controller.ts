@@ -8,7 +8,7 @@ import { openSettingsPage } from '../platform/settings_page'
 import { isOwnLink } from '../platform/url_scheme'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
-import { showToast } from './feedback'
+import { say } from './feedback'
 import { handleOpenURL } from './links'
 import { feedbackModal, isFeedbackShowing } from './modals'
 import { isPageInPageShowing, pageInPage } from './panels'
@@ -32,7 +32,7 @@ export async function goSettings(page: string): Promise<void> {
   }
   try {
     if (isFeedbackShowing()) await feedbackModal('hide')
-    showToast({ body: getLocalizedString('lang-feature-unavailable'), background_color_class: 'bg-c-3' })
+    say('failed', getLocalizedString('lang-feature-unavailable'), { time: 2000 })
   } catch (error) {
     logError(error, 'GO_SETTINGS_ERROR')
   }

@@ -2,20 +2,38 @@ import { failureOf, isUnanswered } from '../core/requests/answers'
 import { networkInfoProvider } from '../core/requests/network_info'
 import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
+import type { safeMarkup } from '../ui/templates'
 import { type FeedbackButton, feedbackModal } from './modals'
 
-/** A red message at the top that leaves by itself; the body is text. */
-export function showErrorToast(body: string, milliseconds = 3000): Promise<unknown> {
-  return showToast({ title: getLocalizedString('lang-error'), body, background_color_class: 'bg-c-3' }, milliseconds)
+export type Message = 'done' | 'note' | 'warning' | 'problem' | 'failed'
+
+/** How brief messages look, and how long they stay, in ms. */
+const messages: Record<Message, { color: string; heading?: TextKey; time: number }> = {
+  /** What the user wanted has been done. */
+  done: { color: 'bg-c-1', time: 2000 },
+  /** Something to know. */
+  note: { color: 'bg-c-2', time: 2000 },
+  /** Something to look after. */
+  warning: { color: 'bg-c-2', heading: 'lang-warning', time: 2000 },
+  /** Something has gone wrong. */
+  problem: { color: 'bg-c-3', heading: 'lang-error', time: 3000 },
+  /** The same where the text alone says it. */
+  failed: { color: 'bg-c-3', time: 3000 },
 }
 
-/** Amber or green instead, or without the title of an error. */
-export function showToast(
-  data: { title?: string; body: string; background_color_class: string },
-  milliseconds?: number,
-): Promise<unknown> {
-  const look = { color_class: 'color-w-0100', ...data }
-  return feedbackModal('show&hide', 'no_button_feedback', 'top', look, milliseconds)
+interface Wording {
+  /** In place of the usual heading. */
+  title?: string | ReturnType<typeof safeMarkup>
+  time?: number
+  position?: 'top' | 'center'
+}
+
+/** Says something that leaves by itself; a question that is open stays, and has it above. The body is text. */
+export function say(message: Message, body: string, wording: Wording = {}): void {
+  const { color, heading, time } = messages[message]
+  const { title = heading && getLocalizedString(heading), position = 'top' } = wording
+  const look = { title, body, background_color_class: color }
+  void feedbackModal('show&hide', 'no_button_feedback', position, look, wording.time ?? time)
 }
 
 /** What the phone has may be old. */
@@ -30,8 +48,7 @@ const okButton = (): FeedbackButton => ({
 
 /** A list that the phone should have isn't there. */
 export function adviseSynchronization(): void {
-  const [title, body] = [getLocalizedString('lang-warning'), getLocalizedString('lang-last-sync-error')]
-  showToast({ title, body, background_color_class: 'bg-c-2' })
+  say('warning', getLocalizedString('lang-last-sync-error'))
 }
 
 /** A dialog with one button, which closes it unless another is given; the body is text from anywhere. */
@@ -64,7 +81,7 @@ export function askBefore(
 /** For what the server alone can do: whoever can't reach it is told before typing anything. */
 export function canReachServer(): boolean {
   if (networkInfoProvider.isOnline()) return true
-  showErrorToast(getLocalizedString('lang-online-feature-error'))
+  say('problem', getLocalizedString('lang-online-feature-error'))
   return false
 }
 

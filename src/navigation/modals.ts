@@ -1,6 +1,4 @@
-import type { TextKey } from '../core/text_keys'
 import * as animations from '../ui/animations'
-import { getLocalizedString } from '../ui/localization'
 import { isLayerOpen } from '../ui/open_layers'
 import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
@@ -73,25 +71,4 @@ export const isPopTycModalShowing = (): boolean => document.body.hasAttribute('d
 export function setFeedbackBlocking(isBlocking: boolean): void {
   if (isBlocking) document.body.setAttribute('data-feedback-modal-blocking', 'showing')
   else document.body.removeAttribute('data-feedback-modal-blocking')
-}
-
-const toastTime = 3000
-
-export function successNotificationMessage(langKey: TextKey): void {
-  notificationModal('show&hide', 'no_button_feedback', 'top', toast('bg-c-1 color-0', langKey), toastTime)
-}
-
-export function errorMessage(langKey: TextKey): void {
-  notificationModal('show&hide', 'no_button_feedback', 'top', toast('bg-c-3 color-w-0100', langKey), toastTime)
-}
-
-export function showGenericErrorModal(langKey?: TextKey): void {
-  const title = getLocalizedString('lang-error')
-  const data = toast('bg-c-3 color-w-0100', langKey || 'lang-error')
-  feedbackModal('show&hide', 'no_button_feedback', 'top', { ...data, title }, toastTime)
-}
-
-function toast(colors: string, langKey: TextKey): FeedbackTemplateData {
-  const [background_color_class, color_class] = colors.split(' ')
-  return { body: getLocalizedString(langKey), background_color_class, color_class }
 }

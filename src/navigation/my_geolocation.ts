@@ -3,7 +3,7 @@ import { socket } from '../core/socket'
 import { geolocation } from '../platform/position'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
-import { askBefore, showToast } from './feedback'
+import { askBefore, say } from './feedback'
 
 export const geolocationSockets = {
   /** Shows the businesses around a position; the loading overlay is its to hide. */
@@ -18,7 +18,7 @@ export const my_geolocation = {
 
   getCurrentPosition(options?: PositionOptions): void {
     if (!geolocation) {
-      showToast({ body: getLocalizedString('lang-geolocation-unavailable'), background_color_class: 'bg-c-2' })
+      say('note', getLocalizedString('lang-geolocation-unavailable'))
       return
     }
     loader('show')

@@ -8,7 +8,7 @@ import { getLocalizedString } from '../ui/localization'
 import { loader, part, watchScreen } from '../ui/page'
 import { bringIntoLine } from './bring_into_line'
 import { isWaiting } from './cover'
-import { adviceOn, showErrorToast } from './feedback'
+import { adviceOn, say } from './feedback'
 import { fieldsBeyond, markField, readForm, showFormProblem } from './forms'
 import { app_history } from './history'
 import { isPageInPageShowing } from './panels'
@@ -129,7 +129,7 @@ function readRecord(form: HTMLElement, check?: RecordForm<never>['check']): Payl
   const contradictions = [checkPeriod(payload, form), check?.(payload, form)]
   const contradiction = contradictions.find((found) => found !== undefined)
   if (problem) void showFormProblem(problem)
-  else if (contradiction) void showErrorToast(getLocalizedString(contradiction))
+  else if (contradiction) say('problem', getLocalizedString(contradiction))
   if (problem || contradiction) return undefined
   const { statusId } = form.dataset
   return {
@@ -186,5 +186,5 @@ function tellFailure<Stored extends OwnRecord>(
   if (!isInSession) return
   const errors: ServerErrors = answer?.errors ?? {}
   for (const name of Object.keys(errors)) markNamed(form, name)
-  showErrorToast(adviceOn(failure, problemIn(errors)))
+  say('problem', adviceOn(failure, problemIn(errors)))
 }

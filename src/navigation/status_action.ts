@@ -6,7 +6,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { Store } from '../core/store'
 import type { TextKey } from '../core/text_keys'
 import { loader } from '../ui/page'
-import { adviceOn, showErrorToast } from './feedback'
+import { adviceOn, say } from './feedback'
 import { app_history } from './history'
 import type { Tap } from './routes'
 import { keepForm, noteAsStored } from './typed_forms'
@@ -82,7 +82,7 @@ async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise
     if (!record) {
       logError(failure, errorTag)
       loader('hide')
-      showErrorToast(adviceOn(failure, action.problem))
+      say('problem', adviceOn(failure, action.problem))
       return
     }
   }

@@ -7,7 +7,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import type { TextKey } from '../core/text_keys'
 import { syncController } from '../lifecycle/synchronization'
 import { beginWait, coverWhile, startTapped } from '../navigation/cover'
-import { showToast } from '../navigation/feedback'
+import { say } from '../navigation/feedback'
 import { showContentUnavailableModal } from '../navigation/links'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
@@ -118,8 +118,8 @@ async function completeExpense({ data = {} }: Notification, source: Source): Pro
     const { error_code = 'lang-error' } = refusal as Refusal
     logError(refusal, 'ZelCardController.handleZelCardNotification')
     logEvent('on_load_notification', 'zel_card', { error: error_code })
-    const [title, body] = [getLocalizedString('lang-error'), getLocalizedString(error_code)]
-    void showToast({ title, body, background_color_class: 'bg-c-2' }, 3000)
+    const title = getLocalizedString('lang-error')
+    say('warning', getLocalizedString(error_code), { title, time: 3000 })
   }
 }
 
@@ -135,8 +135,7 @@ async function proposeMerge({ data = {} }: Notification): Promise<void> {
   const ids = [data.cfdi_expense_id, data.expense_to_merge_id]
   const [cfdiExpense, ticketToMerge] = await modules.expenseRepository.getExpenseByIds(ids)
   if (!cfdiExpense || !ticketToMerge) {
-    const body = getLocalizedString('lang-already-merged-expense-success')
-    void showToast({ body, background_color_class: 'bg-c-1' }, 2000)
+    say('done', getLocalizedString('lang-already-merged-expense-success'))
     return
   }
   const company_currency = modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId())

@@ -1,8 +1,8 @@
 import './notifications.css'
 import { logError } from '../core/logging'
-import { askBefore, showToast } from '../navigation/feedback'
+import { askBefore, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
-import { feedbackModal, showGenericErrorModal } from '../navigation/modals'
+import { feedbackModal } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
 import { handleAccordionEffect } from '../navigation/side_menu'
 import { list_items } from '../ui/list_items'
@@ -64,13 +64,12 @@ export async function removePushNotification({ id = '' }: Tap): Promise<void> {
   } catch (error) {
     logError(error, 'DELETING_PUSH_NOTIFICATION_ERROR')
     loader('hide')
-    showGenericErrorModal()
+    say('problem', getLocalizedString('lang-error'))
     return
   }
   await feedbackModal('hide')
   app_history.reloadCurrentTemplate()
-  const body = getLocalizedString('lang-delete-push-notification-ok')
-  void showToast({ body, background_color_class: 'bg-c-1' }, 3000)
+  say('done', getLocalizedString('lang-delete-push-notification-ok'), { time: 3000 })
 }
 
 export async function handleGenericNotificationAction({ dataset }: HTMLElement): Promise<void> {

@@ -3,7 +3,7 @@ import type { TaxModel } from '../core/records/tax_model'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { expenseForm } from '../navigation/expense_form'
-import { showErrorToast } from '../navigation/feedback'
+import { say } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
@@ -44,7 +44,7 @@ async function showTaxes(form: HTMLElement, model: TaxModel, isChosen: boolean):
     const taxes = getTaxesArrayConfig(rates, inputValue(form, 'amount'), previous, kept)
     loadPartialTemplate('taxes', form.querySelector('.taxes-container')!, { taxes })
   } catch {
-    showErrorToast(getLocalizedString('lang-taxes-model-change-invalid'))
+    say('problem', getLocalizedString('lang-taxes-model-change-invalid'))
   }
 }
 
@@ -56,7 +56,7 @@ export async function updateTicketTaxModel(taxModelId?: number | string): Promis
     return
   }
   const message = getLocalizedString('lang-taxes-model-change-invalid')
-  showErrorToast(message)
+  say('problem', message)
   logError(new Error(message), 'UPDATING_TAX_MODEL_AND_CURRENCY_ERROR')
 }
 

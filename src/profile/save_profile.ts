@@ -11,7 +11,7 @@ import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { formFields } from '../core/requests/form_fields'
 import { sessionAtWork } from '../core/session_at_work'
 import { moveLastSyncDate } from '../core/storage'
-import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
+import { adviceOn, say } from '../navigation/feedback'
 import { markField, readForm } from '../navigation/forms'
 import { feedbackModal } from '../navigation/modals'
 import { keepForm, noteAsStored } from '../navigation/typed_forms'
@@ -35,7 +35,7 @@ export async function saveProfile(): Promise<void> {
   const mark = marks?.contains('js-review-cif') ? 'review' : marks?.contains('js-invalid-cif') && 'invalid'
   if (mark) return modules.companyController.askAboutTaxId(mark, taxId()!.value, 'save-profile-with-invalid-cif')
   if (own.problem || ofCompany?.problem) {
-    showErrorToast(getLocalizedString('lang-save-profile-error'), 2000)
+    say('problem', getLocalizedString('lang-save-profile-error'), { time: 2000 })
     return
   }
 
@@ -62,10 +62,10 @@ async function finish(sent: readonly [Promise<User>, Promise<Company> | undefine
   const failure = answers.find((answer) => answer.status === 'rejected')
   if (failure) {
     logError(failure.reason, 'SAVE_PROFILE_CHANGES_ERROR')
-    showErrorToast(adviceOn(failure.reason, 'lang-save-profile-error'))
+    say('problem', adviceOn(failure.reason, 'lang-save-profile-error'))
     return
   }
-  showToast({ body: getLocalizedString('lang-save-profile-ok'), background_color_class: 'bg-c-1' }, 2000)
+  say('done', getLocalizedString('lang-save-profile-ok'))
   // While something waits, the next start has to look after it.
   if (!(await readList<Expense>('tickets')).some(({ unsync }) => unsync)) moveLastSyncDate()
 }

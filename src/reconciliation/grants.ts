@@ -1,6 +1,6 @@
 import { modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
-import { adviceOn, showDialog, showErrorToast } from '../navigation/feedback'
+import { adviceOn, say, showDialog } from '../navigation/feedback'
 import { footerBlock } from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
 
@@ -22,7 +22,7 @@ export function applyPermissions(): void {
 /** Says what went wrong. Only the server reconciles, so without a network the dialog leads home. Also serves as a screen's `explain`. */
 export function showError(failure: unknown): true {
   if (networkInfoProvider.isOnline()) {
-    void showErrorToast(adviceOn(failure, 'lang-default-error'))
+    say('problem', adviceOn(failure, 'lang-default-error'))
     return true
   }
   const name = getLocalizedString('lang-gohome')

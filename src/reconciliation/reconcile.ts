@@ -1,7 +1,7 @@
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
-import { adviceOn, showErrorToast, showToast } from '../navigation/feedback'
+import { adviceOn, say } from '../navigation/feedback'
 import { markField } from '../navigation/forms'
 import { app_history } from '../navigation/history'
 import { placeOf, type Tap } from '../navigation/routes'
@@ -35,7 +35,7 @@ export async function change({ tag, send, expenses, setsFree, goOn }: Change): P
     if (isSameScreen()) {
       loader('hide')
       showError(error)
-    } else void showErrorToast(adviceOn(error, 'lang-default-error'))
+    } else say('problem', adviceOn(error, 'lang-default-error'))
     return
   }
   if (session.aborted) return
@@ -43,7 +43,7 @@ export async function change({ tag, send, expenses, setsFree, goOn }: Change): P
   await refreshExpenses()
   if (session.aborted) return
   if (isSameScreen() || isAtOldList(expenses)) await goOn()
-  else if (!setsFree) void showToast({ body: getLocalizedString('lang-conciliado'), background_color_class: 'bg-c-1' })
+  else if (!setsFree) say('done', getLocalizedString('lang-conciliado'))
 }
 
 /**

@@ -7,10 +7,9 @@ import type { ReportType } from '../core/records/report_type'
 import { controller, modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { choose } from '../navigation/choice_field'
-import { showToast } from '../navigation/feedback'
+import { adviseSynchronization } from '../navigation/feedback'
 import { closeTopmostContainer, pageInPage } from '../navigation/panels'
 import type { Tap } from '../navigation/routes'
-import { getLocalizedString } from '../ui/localization'
 import { part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 import * as reportRepository from './report_repository'
@@ -54,8 +53,7 @@ export async function selectReport({ element }: Tap): Promise<void> {
     await pageInPage('show')
   } catch (error) {
     logError(error, 'SELECT_REPORT_ERROR')
-    const [title, body] = [getLocalizedString('lang-warning'), getLocalizedString('lang-last-sync-error')]
-    void showToast({ title, body, background_color_class: 'bg-c-2' })
+    adviseSynchronization()
   }
 }
 

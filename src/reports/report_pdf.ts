@@ -6,7 +6,7 @@ import { failureOf } from '../core/requests/answers'
 import { App } from '../core/requests/app_requests'
 import { showSessionExpired } from '../core/requests/session_end'
 import { sessionAtWork } from '../core/session_at_work'
-import { adviceOn, showErrorToast } from '../navigation/feedback'
+import { adviceOn, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { contextMenu, isContextMenuShowing } from '../navigation/panels'
 import { loader } from '../ui/page'
@@ -30,7 +30,7 @@ export async function downloadReport(id: string): Promise<void> {
     if (session.aborted || isLeft()) return
     logError(failure, 'DOWNLOADING_REPORT_ERROR')
     if (failureOf(failure).status === 403) return void controller.logout(undefined, showSessionExpired)
-    showErrorToast(adviceOn(failure, 'lang-download-pdf-error'))
+    say('problem', adviceOn(failure, 'lang-download-pdf-error'))
   }
   loader('hide')
 }

@@ -11,10 +11,12 @@ import type { Answer } from '../core/requests/api_provider'
 import { App } from '../core/requests/app_requests'
 import { withParams } from '../core/requests/with_params'
 import type { TextKey } from '../core/text_keys'
+import { say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
-import { feedbackModal, isFeedbackShowing, successNotificationMessage } from '../navigation/modals'
+import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { pageInPage } from '../navigation/panels'
 import { isNameTaken, type Payload, type ServerErrors, saveRecord } from '../navigation/record_form'
+import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { appStatusManager } from '../ui/status_store'
 import { addExpenseToReport } from './report_choice'
@@ -106,7 +108,7 @@ async function leave(report: Report, { dataset: { goto } }: HTMLElement): Promis
   await pageInPage('hide')
   if (goto === 'reports') return void controller.reports()
   loader('hide')
-  successNotificationMessage('lang-update-report-ok')
+  say('done', getLocalizedString('lang-update-report-ok'), { time: 3000 })
   app_history.reloadCurrentTemplate()
 }
 

@@ -3,7 +3,7 @@ import './session.css'
 import { logError } from '../core/logging'
 import { failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
-import { adviceOn, askBefore, showErrorToast } from '../navigation/feedback'
+import { adviceOn, askBefore, say } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
@@ -51,7 +51,7 @@ export async function onConfirmDeactivateUser(): Promise<void> {
     await logout('slide:left')
   } catch (error) {
     loader('hide')
-    showErrorToast(adviceOn(error, 'lang-default-error'), 2000)
+    say('problem', adviceOn(error, 'lang-default-error'), { time: 2000 })
     logError(error, 'DEACTIVATING_USER_ERROR')
   }
 }

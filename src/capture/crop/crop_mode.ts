@@ -1,5 +1,5 @@
 import { logError } from '../../core/logging'
-import { adviceOn, showErrorToast } from '../../navigation/feedback'
+import { adviceOn, say } from '../../navigation/feedback'
 import { move } from '../../ui/movement/tween'
 import { currentPage } from '../../ui/page'
 import { saveImagePreview, shownPage } from '../pages'
@@ -30,7 +30,7 @@ const slideIn = (dock: HTMLElement) => void move(dock, { y: ['100%', 0] })
 
 function fail(error: unknown): void {
   logError(error, 'DRAWING_CANVAS_ERROR')
-  void showErrorToast(adviceOn(error, 'lang-default-error'))
+  say('problem', adviceOn(error, 'lang-default-error'))
 }
 
 export function enableCropMode(): void {

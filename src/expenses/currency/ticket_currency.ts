@@ -2,7 +2,7 @@ import { getActiveCompanyId } from '../../core/current_user'
 import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { beginWait, endWait, uncover } from '../../navigation/cover'
-import { showErrorToast } from '../../navigation/feedback'
+import { say } from '../../navigation/feedback'
 import { dayjs } from '../../ui/dates'
 import { getLocalizedString } from '../../ui/localization'
 import { entered, fill, guessTheForm, inputNamed } from '../form_inputs'
@@ -51,7 +51,7 @@ export async function updateTicketCurrency(code?: string | null, companyCode = c
   const form = changeableForm()
   if (!form) return
   if (!code) {
-    showErrorToast(getLocalizedString('lang-rates-currency-invalid'))
+    say('problem', getLocalizedString('lang-rates-currency-invalid'))
     return
   }
   const isWanted = watchForm(form)
@@ -93,7 +93,7 @@ export function applyRatesFn(found: ExchangeRate | undefined, code: string, comp
   const form = guessTheForm()
   if (!form) return
   if (!found) {
-    showErrorToast(getLocalizedString('lang-update-currency-no-data'))
+    say('problem', getLocalizedString('lang-update-currency-no-data'))
     const isConverted = ['rate', 'amount'].some((name) => Number(entered(form, name)))
     if (entered(form, 'currency') === code && isConverted) return
   }

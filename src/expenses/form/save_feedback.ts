@@ -3,6 +3,7 @@ import { globalConfig } from '../../core/config/global'
 import { isDelegatedSession } from '../../core/current_user'
 import { modules } from '../../core/registry'
 import type { TextKey } from '../../core/text_keys'
+import { type Message, say } from '../../navigation/feedback'
 import { feedbackModal, isAsking } from '../../navigation/modals'
 import { getLocalizedString } from '../../ui/localization'
 import { loader } from '../../ui/page'
@@ -16,15 +17,12 @@ const { types, status } = globalConfig.tickets
 /** How long messages stay, in ms; the long time is for those that leave the user something to do. */
 const [SHORT, LONG] = [1000, 5000]
 
-const show = (position: 'top' | 'center', look: object, milliseconds?: number) =>
-  feedbackModal('show&hide', 'no_button_feedback', position, { color_class: 'color-w-0100', ...look }, milliseconds)
-
-const say = (keys: TextKey[], background_color_class = 'bg-c-2', milliseconds = LONG) => {
+/** In the middle, under the app's own sign. */
+function tell(keys: TextKey[], message: Message = 'note', time = LONG): void {
   const title = safeMarkup(
     '<span class="icon-zelvanto font-size-m color-w-0100" role="img" aria-label="Zelvanto"></span>',
   )
-  const body = keys.map((key) => getLocalizedString(key)).join(' ')
-  return show('center', { title, body, background_color_class }, milliseconds)
+  say(message, keys.map((key) => getLocalizedString(key)).join(' '), { title, time, position: 'center' })
 }
 
 /** `id` as it was before the save: empty for a new expense. `resultOK`: the server has it. */
@@ -34,24 +32,24 @@ export async function saveTicketFeedback(
   resultOK: boolean,
   oldStatusId: number,
   newStatusId: number,
-): Promise<unknown> {
+): Promise<void> {
   const kind = typeId === types.factura ? 'bill' : 'ticket'
   const [signed, notSigned] = [`lang-${kind}-is-signed`, `lang-${kind}-is-not-signed`] as const
   const isConfirmed = resultOK && newStatusId === status.confirmado
   if (!id) {
     const saved = `lang-save-${kind}-ok` as const
-    if (!isConfirmed) return say([saved, notSigned])
-    return showNewTicketAnimation(signed) || say([saved, signed], 'bg-c-1', SHORT)
+    if (!isConfirmed) return tell([saved, notSigned])
+    return showNewTicketAnimation(signed) ? undefined : tell([saved, signed], 'done', SHORT)
   }
   const updated = `lang-update-${kind}-ok` as const
   const wasPending = oldStatusId === status.pendiente
-  if (!resultOK) return say(wasPending ? [updated, notSigned] : [`lang-${kind}-locally-saved`])
+  if (!resultOK) return tell(wasPending ? [updated, notSigned] : [`lang-${kind}-locally-saved`])
   const isFromRobot = comesFromAnRobotExpense()
   const wasIncomplete = [status.expense_zel_card_no_photo, status.robot_no_category].includes(oldStatusId)
   const isCompleted = isFromRobot || (wasIncomplete && isConfirmed)
   if (isCompleted && showNewTicketAnimation(isFromRobot ? '' : signed)) return undefined
-  if (!isConfirmed) return say([updated, notSigned])
-  return say(wasPending ? [updated, signed] : [updated], 'bg-c-1', SHORT)
+  if (!isConfirmed) return tell([updated, notSigned])
+  return tell(wasPending ? [updated, signed] : [updated], 'done', SHORT)
 }
 
 export async function saveAllowanceFeedback(
@@ -60,30 +58,30 @@ export async function saveAllowanceFeedback(
   resultOK: boolean,
   oldStatusId: number,
   newStatusId: number,
-): Promise<unknown> {
+): Promise<void> {
   const allowance = await modules.allowanceRepository.getAllowanceById(categoryId)
   const saved = id ? 'lang-update-allowance-ok' : 'lang-save-allowance-ok'
   if (!allowance?.photo) {
-    if (resultOK) return say([saved], 'bg-c-1')
-    return say([id ? 'lang-allowance-locally-updated' : 'lang-allowance-locally-saved'])
+    if (resultOK) return tell([saved], 'done')
+    return tell([id ? 'lang-allowance-locally-updated' : 'lang-allowance-locally-saved'])
   }
   const wasPending = oldStatusId === status.pendiente
-  if (id && !resultOK && !wasPending) return say(['lang-allowance-locally-saved'])
-  if (!resultOK || newStatusId !== status.confirmado) return say([saved, 'lang-ticket-is-not-signed'])
-  return say(!id || wasPending ? [saved, 'lang-ticket-is-signed'] : [saved], 'bg-c-1', SHORT)
+  if (id && !resultOK && !wasPending) return tell(['lang-allowance-locally-saved'])
+  if (!resultOK || newStatusId !== status.confirmado) return tell([saved, 'lang-ticket-is-not-signed'])
+  return tell(!id || wasPending ? [saved, 'lang-ticket-is-signed'] : [saved], 'done', SHORT)
 }
 
-export async function saveMileageFeedback(id: string | undefined, resultOK: boolean): Promise<unknown> {
+export async function saveMileageFeedback(id: string | undefined, resultOK: boolean): Promise<void> {
   const word = wordForMileage()
-  if (!resultOK) return say([`lang-${word}-locally-${id ? 'updated' : 'saved'}`])
+  if (!resultOK) return tell([`lang-${word}-locally-${id ? 'updated' : 'saved'}`])
   const body = getLocalizedString(`lang-${id ? 'update' : 'save'}-${word}-ok`)
-  return show('top', { body, background_color_class: 'bg-c-1' }, SHORT)
+  return say('done', body, { time: SHORT })
 }
 
 export function saveExpenseErrorFeedback(typeId: number): void {
   const body = getLocalizedString(`lang-save-${wordFor(typeId)}-error`)
   // A drive's stays as long as toasts usually do.
-  void show('top', { body, background_color_class: 'bg-c-3' }, typeId === types.km ? undefined : SHORT)
+  say('failed', body, { time: typeId === types.km ? 2000 : SHORT })
 }
 
 /** A small celebration, with a text key below it; false where there is none. */

@@ -5,7 +5,7 @@ import { failureOf, isUnanswered } from '../../core/requests/answers'
 import { networkInfoProvider } from '../../core/requests/network_info'
 import { sessionAtWork } from '../../core/session_at_work'
 import { inTurnToSend } from '../../lifecycle/uploads'
-import { reasonForRefusal, showToast } from '../../navigation/feedback'
+import { reasonForRefusal, say } from '../../navigation/feedback'
 import { getLocalizedString } from '../../ui/localization'
 import { loader } from '../../ui/page'
 import { deletePictures } from '../expense_repository'
@@ -49,7 +49,7 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
     if (expense && isUnanswered(error)) await noteUnanswered(expense._id)
     loader('hide')
     const body = reasonForRefusal(error) ?? getLocalizedString(`lang-delete-${wordFor(expense?.type_id)}-error`)
-    void showToast({ body, background_color_class: 'bg-c-3' })
+    say('failed', body, { time: 2000 })
     if (failureOf(error).status === 403) return undefined
     // biome-ignore lint/style/useThrowOnlyError: what callers are promised
     throw false

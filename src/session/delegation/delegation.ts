@@ -10,7 +10,7 @@ import { resetModels } from '../../core/state_models'
 import { getJSONFromLocalStorage, saved } from '../../core/storage'
 import { openHome } from '../../lifecycle/first_screen'
 import { inTurnToSend, runUploads } from '../../lifecycle/uploads'
-import { adviceOn, showErrorToast, showToast } from '../../navigation/feedback'
+import { adviceOn, say } from '../../navigation/feedback'
 import { feedbackModal } from '../../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../../navigation/panels'
 import { isSideMenuOpen, sideMenu } from '../../navigation/side_menu'
@@ -57,7 +57,7 @@ async function actFor({ delegatee_id, delegator_id, delegation_company }: Omit<C
     void modules.deviceController.handleUserDevice()
     loader('hide')
     const isOver = failureOf(error).status === 400
-    showErrorToast(isOver ? getLocalizedString('lang-delegation-not-available') : adviceOn(error, 'lang-default-error'))
+    say('problem', isOver ? getLocalizedString('lang-delegation-not-available') : adviceOn(error, 'lang-default-error'))
     if (isOver) void noteEnd({ delegatee_id, delegator_id, delegation_company })
     return
   }
@@ -76,7 +76,7 @@ async function actFor({ delegatee_id, delegator_id, delegation_company }: Omit<C
     if (delegated.aborted) return
     logError(error, 'AuthController.delegatedLogin')
     await returnToOwnSession().catch(() => undefined)
-    showErrorToast(adviceOn(error, 'lang-default-error'))
+    say('problem', adviceOn(error, 'lang-default-error'))
   }
 }
 
@@ -123,9 +123,7 @@ export async function endRefusedSession(): Promise<void> {
 /** Ends the delegated session and brings the user's own back; rejects with false when the phone is offline. */
 export async function delegatedLogout(): Promise<void> {
   if (!networkInfoProvider.isOnline()) {
-    const title = getLocalizedString('lang-warning')
-    const body = getLocalizedString('lang-online-action-error')
-    showToast({ title, body, background_color_class: 'bg-c-2' }, 2000)
+    say('warning', getLocalizedString('lang-online-action-error'))
     // biome-ignore lint/style/useThrowOnlyError: what callers are promised
     throw false
   }

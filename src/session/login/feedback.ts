@@ -1,6 +1,6 @@
 import { stringReplace } from '../../core/string_replace'
 import type { TextKey } from '../../core/text_keys'
-import { showDialog, showErrorToast } from '../../navigation/feedback'
+import { say, showDialog } from '../../navigation/feedback'
 import { getLocalizedString } from '../../ui/localization'
 
 function showCustomFeedback(key: TextKey, replacements?: Record<string, string>): void {
@@ -16,7 +16,7 @@ export function showTooManyFailedAttemptsFeedback(): void {
 
 export function showFailedAttemptFeedback(attemptsLeft: number | string): void {
   const text = getLocalizedString('lang-login-error-remaining-attempts')
-  showErrorToast(text.replaceAll('%n', String(attemptsLeft)), 5000)
+  say('problem', text.replaceAll('%n', String(attemptsLeft)), { time: 5000 })
 }
 
 export const showWithoutCompanyFeedback = (): void => showCustomFeedback('lang-withoutCompany')

@@ -3,7 +3,7 @@ import { controller } from '../../core/registry'
 import { failureOf } from '../../core/requests/answers'
 import { reasonOf } from '../../core/requests/forbidden'
 import { sessionSockets } from '../../core/requests/session_sockets'
-import { adviceOn, showErrorToast } from '../../navigation/feedback'
+import { adviceOn, say } from '../../navigation/feedback'
 import { findText, getLocalizedString } from '../../ui/localization'
 import { currentPage, loader } from '../../ui/page'
 import { askAgain } from '../ask_again'
@@ -56,8 +56,8 @@ function showToastOn(error: unknown): void {
     showFailedAttemptFeedback(answer.hint)
     askAgain(currentPage().querySelector('#password'))
   } else if (code === 'SSO_ERROR') {
-    showErrorToast(findText(String(reason), getLocalizedString('lang-login-error')))
+    say('problem', findText(String(reason), getLocalizedString('lang-login-error')))
   } else {
-    showErrorToast(adviceOn(error, 'lang-login-error'))
+    say('problem', adviceOn(error, 'lang-login-error'))
   }
 }

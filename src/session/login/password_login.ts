@@ -4,7 +4,7 @@ import { apiProvider } from '../../core/requests/api_provider'
 import { formFields } from '../../core/requests/form_fields'
 import { keyValues, saved, saveJSONInLocalStorage } from '../../core/storage'
 import { openLink } from '../../navigation/controller'
-import { adviceOn, showErrorToast } from '../../navigation/feedback'
+import { adviceOn, say } from '../../navigation/feedback'
 import { feedbackModal, isFeedbackShowing } from '../../navigation/modals'
 import { shakeX } from '../../ui/effects'
 import { getLocalizedString } from '../../ui/localization'
@@ -44,7 +44,7 @@ export async function handleLoginButton(): Promise<void> {
       return
     }
   } catch (error) {
-    showErrorToast(adviceOn(error, 'lang-default-error'))
+    say('problem', adviceOn(error, 'lang-default-error'))
     return
   } finally {
     // Whoever comes back from the provider without having signed on must be able to go another way.

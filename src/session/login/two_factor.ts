@@ -4,7 +4,7 @@ import { logError } from '../../core/logging'
 import { controller } from '../../core/registry'
 import { apiProvider } from '../../core/requests/api_provider'
 import { keyValues } from '../../core/storage'
-import { adviceOn, showErrorToast, showToast } from '../../navigation/feedback'
+import { adviceOn, say } from '../../navigation/feedback'
 import { findText, getLocalizedString } from '../../ui/localization'
 import { currentPage, loader } from '../../ui/page'
 import { askAgain } from '../ask_again'
@@ -70,7 +70,7 @@ function handleAuth2faLoginError(error: unknown): void {
   loader('hide')
   const code = (error as { data?: { error?: string } }).data?.error
   if (code === 'invalid_token' || code === 'expired_token') {
-    void controller.login('slide:left').then(() => showErrorToast(getLocalizedString('lang-auth_error_message')))
+    void controller.login('slide:left').then(() => say('problem', getLocalizedString('lang-auth_error_message')))
     return
   }
   askAgain(codeInput(), findText(`lang-auth_${code}`) || adviceOn(error, 'lang-default-error'))
@@ -83,10 +83,10 @@ export async function auth2faResendCode(): Promise<void> {
   try {
     const body = { email: keyValues.getItem('auth2fa_username'), token: keyValues.getItem('auth2fa_temporary_token') }
     await apiProvider.sendRequest('POST', apiPath('resend_code'), {}, body)
-    showToast({ body: getLocalizedString('lang-auth_resend_code_success'), background_color_class: 'bg-c-1' }, 3000)
+    say('done', getLocalizedString('lang-auth_resend_code_success'), { time: 3000 })
     handleResendCodeLogic()
   } catch (error) {
-    showErrorToast(adviceOn(error, 'lang-default-error'))
+    say('problem', adviceOn(error, 'lang-default-error'))
   } finally {
     loader('hide')
   }

@@ -5,7 +5,7 @@ import type { Company } from '../../core/records/company'
 import { dataOf, failureOf } from '../../core/requests/answers'
 import { apiProvider } from '../../core/requests/api_provider'
 import type { TextKey } from '../../core/text_keys'
-import { adviceOn, askBefore, reasonForRefusal, showDialog, showErrorToast } from '../../navigation/feedback'
+import { adviceOn, askBefore, reasonForRefusal, say, showDialog } from '../../navigation/feedback'
 import { feedbackModal } from '../../navigation/modals'
 import { getLocalizedString } from '../../ui/localization'
 import { loader } from '../../ui/page'
@@ -48,7 +48,7 @@ export async function createNewCompany(): Promise<void> {
     // The request layer has ended the session, and has told the user why.
     if (!isLoggedIn()) return
     loader('hide')
-    showErrorToast(reasonForRefusal(error) ?? adviceOn(error, 'lang-default-error'))
+    say('problem', reasonForRefusal(error) ?? adviceOn(error, 'lang-default-error'))
   }
 }
 

@@ -6,7 +6,7 @@ import { dataOf, failureOf, isUnanswered } from '../../core/requests/answers'
 import { apiProvider } from '../../core/requests/api_provider'
 import { keyValues } from '../../core/storage'
 import type { TextKey } from '../../core/text_keys'
-import { adviceOn, reasonForRefusal, showDialog, showErrorToast, showToast } from '../../navigation/feedback'
+import { adviceOn, reasonForRefusal, say, showDialog } from '../../navigation/feedback'
 import { app_history } from '../../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../../navigation/modals'
 import { shakeX } from '../../ui/effects'
@@ -92,7 +92,7 @@ export async function register(): Promise<void> {
   if (!form) return
   const fields = fieldsOf(form)
   if (fields.pop_checked !== '1' || fields.tyc_checked !== '1') {
-    showToast({ body: getLocalizedString('lang-must-accept-pop'), background_color_class: 'bg-c-3' })
+    say('failed', getLocalizedString('lang-must-accept-pop'), { time: 2000 })
     return
   }
   if (Object.values(fields).includes('')) {
@@ -112,7 +112,7 @@ export async function register(): Promise<void> {
     if (isUnanswered(error)) unansweredEmail = fields.email
     const mistake = reasonForRefusal(error) ?? mistakeFoundByServer(error)
     if (mistake) showDialog(mistake, getLocalizedString('lang-error'), backToSignUp())
-    else showErrorToast(adviceOn(error, 'lang-default-error'))
+    else say('problem', adviceOn(error, 'lang-default-error'))
   }
 }
 

@@ -5,7 +5,7 @@ import { dataOf } from '../../core/requests/answers'
 import { apiProvider } from '../../core/requests/api_provider'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import { syncController } from '../../lifecycle/synchronization'
-import { adviceOn, reasonForRefusal, showDialog, showErrorToast } from '../../navigation/feedback'
+import { adviceOn, reasonForRefusal, say, showDialog } from '../../navigation/feedback'
 import { getLocalizedString } from '../../ui/localization'
 import { currentPage, loader } from '../../ui/page'
 import { enterApp } from '../enter_app'
@@ -43,6 +43,6 @@ async function updatePop(sameUser: boolean): Promise<void> {
     loader('hide')
     const reason = reasonForRefusal(error)
     if (reason) showDialog(reason, getLocalizedString('lang-error'))
-    else showErrorToast(adviceOn(error, 'lang-default-error'))
+    else say('problem', adviceOn(error, 'lang-default-error'))
   }
 }

@@ -2,7 +2,7 @@ import '../session.css'
 import { activeEnvironment } from '../../core/config/global'
 import { logError } from '../../core/logging'
 import type { User } from '../../core/records/user'
-import { adviceOn, showErrorToast } from '../../navigation/feedback'
+import { adviceOn, say } from '../../navigation/feedback'
 import { popTycModal } from '../../navigation/modals'
 import { addHelpers } from '../../ui/templates'
 import { type LegalTextName, legalHelpers, loadLegalText } from './legal'
@@ -33,7 +33,7 @@ async function toggleLegalText(control: HTMLElement, text: 'pop_modal' | 'tyc_mo
     if (control.isConnected) await popTycModal('show', name, 'center')
   } catch (error) {
     logError(error, 'LEGAL_TEXT_ERROR')
-    showErrorToast(adviceOn(error, 'lang-default-error'))
+    say('problem', adviceOn(error, 'lang-default-error'))
   }
 }
 
