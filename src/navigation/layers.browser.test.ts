@@ -1,9 +1,10 @@
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { drawPage, loadTemplates } from '../../test/page'
 import { loadKeyValues } from '../core/storage'
 import { loadPartialTemplate } from '../ui/templates'
 import { initialize } from './events'
+import { userIsFree } from './free_user'
 import { closeLayers, closeTopmostLayer } from './layers'
 import { feedbackModal, isFeedbackShowing, notificationModal, setFeedbackBlocking } from './modals'
 import { addPanelActions } from './panel_buttons'
@@ -45,6 +46,22 @@ beforeAll(async () => {
 beforeEach(drawPage)
 
 const question = { title: 'Delete?', body: 'First line\nsecond line', buttons: [{ name: 'No' }, { name: 'Yes' }] }
+
+test('nothing comes in between two questions of which one leads to the other', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const free = vi.fn()
+  void feedbackModal('show', 'two_buttons_feedback', 'center', question)
+  void userIsFree().then(free)
+  void feedbackModal('hide')
+  await vi.advanceTimersByTimeAsync(200)
+  void feedbackModal('show', 'two_buttons_feedback', 'center', question)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(free).not.toHaveBeenCalled()
+  void feedbackModal('hide')
+  await vi.advanceTimersByTimeAsync(400)
+  expect(free).toHaveBeenCalled()
+})
 
 test('a toast shows above an open dialog and leaves it open', async () => {
   await feedbackModal('show', 'two_buttons_feedback', 'center', question)

@@ -3,8 +3,8 @@ import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
 import { type EventRow, tap } from './events'
 import { askBefore } from './feedback'
+import { userIsFree } from './free_user'
 import { closeLayers, closeTopmostLayer } from './layers'
-import { isFeedbackShowing } from './modals'
 import { isSecondPaneShowing } from './panels'
 
 /** All but those whose entries are quickly chosen again. */
@@ -105,7 +105,7 @@ export const keepPage = (change: Promise<unknown>): Promise<void> => checkForm(d
 /** Once the saves are over, and the user has read why one has failed: a question would take that dialog's place. */
 async function saved(): Promise<void> {
   await Promise.allSettled(savesInSight())
-  while (isTypedIn(document) && isFeedbackShowing()) await new Promise((resolve) => setTimeout(resolve, 200))
+  if (isTypedIn(document)) await userIsFree()
 }
 
 /**

@@ -10,6 +10,7 @@ import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { sessionAtWork } from '../core/session_at_work'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
 import { compareVersions } from '../core/versions'
+import { userIsFree } from '../navigation/free_user'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
 import { isTicked, tick } from '../ui/check_mark'
@@ -59,10 +60,10 @@ export async function showBanner(): Promise<void> {
 }
 
 async function showWhenFree(): Promise<void> {
+  if (isBannerShowing()) return
   const session = sessionAtWork()
-  while (isFeedbackShowing() && !isBannerShowing() && !session.aborted)
-    await new Promise((resolve) => setTimeout(resolve, 200))
-  if (!session.aborted && !isFeedbackShowing()) showNext()
+  await userIsFree()
+  if (!session.aborted) showNext()
 }
 
 function showNext(): void {

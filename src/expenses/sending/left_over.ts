@@ -3,11 +3,12 @@ import { file_manager } from '../../core/files/file_manager'
 import { logError } from '../../core/logging'
 import { sessionAtWork } from '../../core/session_at_work'
 import { isWaiting } from '../../navigation/cover'
+import { userIsFree } from '../../navigation/free_user'
 import { app_history } from '../../navigation/history'
 import { isAddMenuOpen } from '../../navigation/panels'
+import { isSideMenuOpen } from '../../navigation/side_menu'
 import { watchVisit } from '../../navigation/visits'
-import { isLayerOpen } from '../../ui/open_layers'
-import { isLoaderShowing, part, watchScreen } from '../../ui/page'
+import { isLoaderShowing, watchScreen } from '../../ui/page'
 import { lookAtExpenses } from '../expense_repository'
 import { readSent } from './sent_expenses'
 import { isUnsent, uploadInTurns } from './upload_expenses'
@@ -32,7 +33,6 @@ export async function sendLeftOver(): Promise<void> {
   const [isSameScreen, isStaying] = [watchScreen(), watchVisit()]
   // A new drawing would close the menu under its user's finger, and take the place of what they have chosen there. What
   // they are saving or reading has the loader.
-  const isBusy = () => isLayerOpen(part('.menu-aside')) || isAddMenuOpen() || isWaiting() || isLoaderShowing()
-  while (isBusy()) await new Promise((resolve) => setTimeout(resolve, 200))
+  await userIsFree(() => isSideMenuOpen() || isAddMenuOpen() || isWaiting() || isLoaderShowing())
   if (!session.aborted && isSameScreen() && isStaying()) app_history.reloadList(false)
 }

@@ -6,9 +6,8 @@ import { reasonOf } from '../../core/requests/forbidden'
 import { sessionAtWork } from '../../core/session_at_work'
 import { reasonForRefusal, showDialog } from '../../navigation/feedback'
 import { markField } from '../../navigation/forms'
-import { isFeedbackShowing } from '../../navigation/modals'
+import { userIsFree } from '../../navigation/free_user'
 import { getLocalizedString } from '../../ui/localization'
-import { isLoaderShowing } from '../../ui/page'
 import { getNewTypeKey, wordFor } from '../labels'
 import { currentId } from './expense_ids'
 import { PictureMissing } from './expense_pictures'
@@ -92,7 +91,6 @@ export async function tellOfRefusals(
   const text = parts.flatMap((lines) => (lines ? lines.join('\n') : []))
   if (text.length === 0) return
   const session = sessionAtWork()
-  // Whatever the user is being asked comes first, and what they wait for: it can end in a question.
-  while (isFeedbackShowing() || isLoaderShowing()) await new Promise((resolve) => setTimeout(resolve, 200))
+  await userIsFree()
   if (!session.aborted) void showDialog(text.join('\n\n'), getLocalizedString('lang-warning'))
 }

@@ -9,7 +9,8 @@ import { networkInfoProvider } from '../../core/requests/network_info'
 import { sessionAtWork } from '../../core/session_at_work'
 import type { TextKey } from '../../core/text_keys'
 import { askBefore, showDialog } from '../../navigation/feedback'
-import { type FeedbackButton, feedbackModal, isFeedbackShowing } from '../../navigation/modals'
+import { userIsFree } from '../../navigation/free_user'
+import { type FeedbackButton, feedbackModal } from '../../navigation/modals'
 import { dayjs } from '../../ui/dates'
 import { getLocalizedString } from '../../ui/localization'
 import { amountSockets, smallAmount } from '../../ui/values/amounts'
@@ -71,8 +72,7 @@ const isOffered = (colleague: Ids): boolean =>
 async function tellOf(colleague: Colleague): Promise<void> {
   const session = sessionAtWork()
   const expenses = await waitingIn(listOf(colleague))
-  // The user reads one thing after the other.
-  while (isFeedbackShowing() && !session.aborted) await new Promise((resolve) => setTimeout(resolve, 200))
+  await userIsFree()
   if (session.aborted) return
   if (expenses.length === 0) forgetColleague(colleague)
   else if (colleague.isOver) void tellOfLost(colleague, expenses)
