@@ -1,7 +1,6 @@
 import { keepInState } from '../core/state_models'
 import { langText } from '../ui/helpers/localized'
 import { part } from '../ui/page'
-import { addSelectionActions } from '../ui/selector/selection_actions'
 import { selectorWithSearch } from '../ui/selector/selector_with_search'
 import { loadPartialTemplate } from '../ui/templates'
 import { feedbackModal } from './modals'
@@ -23,34 +22,30 @@ export interface Choice {
   disabled?: boolean
 }
 
-/** The field whose list is open. By name: its form may be drawn anew meanwhile. */
-let asking: { place: HTMLElement; name: string } | undefined
-
 /** Opens the list of a tapped field: in the sheet, or above it when the form lies there itself. */
 export async function openChoices(opener: HTMLElement, choices: Choice[], noChoicesText: string): Promise<void> {
   // The user may have left the form while the choices were read.
   if (!opener.isConnected) return
   const input = inputOf(opener)
-  asking = { place: placeOf(opener), name: input.name }
+  const place = placeOf(opener)
   const isAboveSheet = isPageInPageShowing()
   const title = labelOf(opener)
   const opening = isAboveSheet && feedbackModal('show', 'search_feedback_modal', 'center', { title })
   if (!isAboveSheet) loadPartialTemplate('navigable_page_in_page', part('.page-in-page'), { title })
   const container = part(isAboveSheet ? '.mensaje .js-choices' : '.page-in-page .js-left-container')
-  const chosen = Number.parseInt(input.value, 10)
-  selectorWithSearch.loadSelector(choices, chosen, noChoicesText, 'chooseForField', container)
-  await (opening || pageInPage('show'))
-}
-
-addSelectionActions({
-  chosen: {
-    chooseForField(name, value) {
-      const input = asking?.place.querySelector<HTMLInputElement>(`input[name="${asking.name}"]`)
-      if (input) choose(input, { id: Number(value), name })
+  selectorWithSearch.loadSelector(container, {
+    items: choices,
+    chosen: [Number.parseInt(input.value, 10)],
+    noOptionsText: noChoicesText,
+    choose([chosen]) {
+      // The form may have been drawn anew meanwhile.
+      const field = place.querySelector<HTMLInputElement>(`input[name="${input.name}"]`)
+      if (field) choose(field, chosen && { id: chosen.id, name: chosen.name })
       closeTopmostContainer()
     },
-  },
-})
+  })
+  await (opening || pageInPage('show'))
+}
 
 /** Puts a choice into a field, or empties it. Whatever depends on the field hears of it as of any other change. */
 export function choose(input: HTMLInputElement, choice?: { id: number | string; name: string }): void {

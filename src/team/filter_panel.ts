@@ -7,7 +7,6 @@ import { addPanelActions } from '../navigation/panel_buttons'
 import { pipController } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
 import { loader, part } from '../ui/page'
-import { addSelectionActions } from '../ui/selector/selection_actions'
 import { selectorWithSearch } from '../ui/selector/selector_with_search'
 import { appStatusManager } from '../ui/status_store'
 import { loadPartialTemplate } from '../ui/templates'
@@ -104,41 +103,57 @@ export function clearFiltersHandler({ dataset }: HTMLElement): Promise<unknown> 
   return controller[list.screen]()
 }
 
-const NONE = Number.NaN
+const idsOf = (id?: number) => (id === undefined ? [] : [id])
 
 /** The lists that the filters are chosen from, by the names that their buttons bear. */
 const choosers: Record<string, (list: TeamList, filters: TeamFilters) => void> = {
-  myTeamCompaniesSelector(list, { company = NONE }) {
-    const [noOptions, action] = [getLocalizedString('lang-no-companies'), 'myTeamSelectCompany']
-    const companies = teamCompanies(list)
-    selectorWithSearch.loadSelector(companies, company, noOptions, action, rightPane(), list.entity, companyText)
-  },
-  myTeamDepartmentsSelector(list, { company, department = NONE }) {
-    const [noOptions, action] = [getLocalizedString('lang-no-departments'), 'myTeamSelectDepartment']
-    const departments = teamDepartments(company)
-    selectorWithSearch.loadSelector(departments, department, noOptions, action, rightPane(), list.entity)
-  },
-  myTeamUsersSelector(list, filters) {
-    const [noOptions, action] = [getLocalizedString('lang-no-users'), 'myTeamUsersSelector']
-    const find = (text: string, page: number) => searchUsersForFilter(text, page, filters)
-    const { user = NONE } = filters
-    selectorWithSearch.loadAsyncSelector(user, noOptions, action, rightPane(), list.entity, userText, find)
-  },
-  myTeamStatusTypesSelector(list, { status_type = NONE }) {
-    const types = statusTypeNames.map((key, id) => ({ id, name: getLocalizedString(key) }))
-    const action = 'myTeamStatusTypesSelector'
-    selectorWithSearch.loadSelector(types, status_type, '', action, rightPane(), list.entity)
-  },
-  myTeamStatusesSelector(list, { statuses = [] }) {
-    const action = 'myTeamStatusesSelector'
-    const known = knownStatuses(list)
-    selectorWithSearch.loadSelector(known, statuses, '', action, rightPane(), list.entity, statusText, true)
-  },
+  myTeamCompaniesSelector: (list, { company }) =>
+    selectorWithSearch.loadSelector(rightPane(), {
+      items: teamCompanies(list),
+      chosen: idsOf(company),
+      noOptionsText: getLocalizedString('lang-no-companies'),
+      nameOf: companyText,
+      choose: ([company]) => choose(list, 'company', company?.id),
+    }),
+  myTeamDepartmentsSelector: (list, { company, department }) =>
+    selectorWithSearch.loadSelector(rightPane(), {
+      items: teamDepartments(company),
+      chosen: idsOf(department),
+      noOptionsText: getLocalizedString('lang-no-departments'),
+      choose: ([department]) => choose(list, 'department', department?.id),
+    }),
+  myTeamUsersSelector: (list, filters) =>
+    selectorWithSearch.loadAsyncSelector(rightPane(), {
+      searchFunction: (text, page) => searchUsersForFilter(text, page, filters),
+      chosen: idsOf(filters.user),
+      noOptionsText: getLocalizedString('lang-no-users'),
+      nameOf: userText,
+      choose: ([user]) => choose(list, 'user', user?.id, user && userText(user)),
+    }),
+  myTeamStatusTypesSelector: (list, { status_type }) =>
+    selectorWithSearch.loadSelector(rightPane(), {
+      items: statusTypeNames.map((key, id) => ({ id, name: getLocalizedString(key) })),
+      chosen: idsOf(status_type),
+      choose: ([type]) => choose(list, 'status_type', type?.id),
+    }),
+  myTeamStatusesSelector: (list, { statuses = [] }) =>
+    selectorWithSearch.loadSelector(rightPane(), {
+      items: knownStatuses(list),
+      chosen: statuses,
+      nameOf: statusText,
+      multiple: true,
+      choose: (chosen) =>
+        choose(
+          list,
+          'statuses',
+          chosen.map(({ id }) => id),
+        ),
+    }),
 }
 
-const chooseOne = (filter: string) => (_name: string, value: string, entity: string) =>
-  choose(listNamed(entity), filter, Number(value))
-const remove = (filter: string) => (entity: string) => choose(listNamed(entity), filter)
+/** The cross beside a filter. */
+export const removeFilterHandler = ({ dataset: { filter = '', entity } }: HTMLElement): Promise<boolean> =>
+  choose(listNamed(entity), filter)
 
 addPanelActions({
   next: Object.fromEntries(
@@ -148,28 +163,4 @@ addPanelActions({
     ]),
   ),
   apply: Object.fromEntries(teamLists.map((list) => [list.filterAction, () => search(list)])),
-})
-
-addSelectionActions({
-  chosen: {
-    myTeamSelectCompany: chooseOne('company'),
-    myTeamSelectDepartment: chooseOne('department'),
-    myTeamUsersSelector: (name, value, entity) => choose(listNamed(entity), 'user', Number(value), name),
-    myTeamStatusTypesSelector: chooseOne('status_type'),
-  },
-  chosenSeveral: {
-    myTeamStatusesSelector: (options, entity) =>
-      choose(
-        listNamed(entity),
-        'statuses',
-        options.map(({ value }) => Number(value)),
-      ),
-  },
-  removed: {
-    myTeamRemoveCompany: remove('company'),
-    myTeamRemoveDepartment: remove('department'),
-    myTeamRemoveUser: remove('user'),
-    myTeamRemoveStatusType: remove('status_type'),
-    myTeamRemoveStatuses: remove('statuses'),
-  },
 })

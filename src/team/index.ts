@@ -60,6 +60,9 @@ addLinks([
   { word: 'advance-payment', place: 3, open: teamLink.openAdvance },
 ])
 addMenuEntry(3, teamEntry)
-addEvents([['.js-clear-filters', tap, filterPanel.clearFiltersHandler]])
+addEvents([
+  ['.js-clear-filters', tap, filterPanel.clearFiltersHandler],
+  ['.js-remove-filter', tap, filterPanel.removeFilterHandler],
+])
 // The message may tell of a report that has just been sent in: the list that is kept lacks it.
 addSteps({ notified: () => Store.remove('myTeamReports') })

@@ -32,7 +32,6 @@ test.each<[template: string, data: object, expected: string]>([
   ['{{#emptyObject value}}yes{{else}}no{{/emptyObject}}', { value: 5 }, 'yes'],
   ['{{#emptyObject value}}yes{{else}}no{{/emptyObject}}', { value: [1] }, 'no'],
   ['{{#isNeitherNullNorUndefined value}}yes{{else}}no{{/isNeitherNullNorUndefined}}', { value: 0 }, 'yes'],
-  ['{{#inArray list 5}}yes{{else}}no{{/inArray}}', { list: ['5'] }, 'no'],
   ['{{#isSelected "2" 2}}yes{{else}}no{{/isSelected}}', {}, 'yes'],
   ['{{#isSelected none 0}}yes{{else}}no{{/isSelected}}', {}, 'no'],
 ])('logic: %s', (template, data, expected) => {

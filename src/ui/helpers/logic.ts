@@ -26,7 +26,6 @@ export const logicConditions: Helpers = {
   booleanComparison: compare,
   emptyObject: (value) => isEmpty(value),
   isNeitherNullNorUndefined: (value) => value != null,
-  inArray: (list, value) => Array.isArray(list) && list.includes(value),
   isSelected: (selected, value) => Number(selected) === Number(value),
   hasTemplate,
   hasPerms: (permissions, action) => permissions?.[action],

@@ -9,16 +9,13 @@ import '../../vistas/partials/selectWithSearch.hbs'
 import { registerHelpers } from '../helpers'
 import { currentPage } from '../page'
 import type { Page } from './option_pages'
-import { addSelectionActions } from './selection_actions'
 import { selectorWithSearch } from './selector_with_search'
 
-const chosen = vi.fn()
-const chosenSeveral = vi.fn()
+const choose = vi.fn()
 let container: HTMLElement
 
 beforeAll(() => {
   registerHelpers()
-  addSelectionActions({ chosen: { one: chosen }, chosenSeveral: { several: chosenSeveral } })
   const texts = {
     'lang-no-results-found': 'No results',
     'lang-type-to-search': 'Type to search',
@@ -58,11 +55,11 @@ const departments = [
 ]
 
 test('one option: found without its accent, chosen once, a disabled one never', async () => {
-  selectorWithSearch.loadSelector(departments, 2, 'None', 'one', container, 'reports')
+  selectorWithSearch.loadSelector(container, { items: departments, chosen: [2], choose })
   expect(names()[1]).toBe('Marketing <b>& sales</b>')
   await page.getByText('Marketing').click()
   rows()[2]?.click()
-  expect(chosen).not.toHaveBeenCalled()
+  expect(choose).not.toHaveBeenCalled()
 
   await search.fill('ENER')
   expect(names()).toEqual(['Énergie', 'Legal'])
@@ -71,34 +68,36 @@ test('one option: found without its accent, chosen once, a disabled one never', 
   await search.fill('ENER')
   expect(container.querySelector('.list-note')).toBeNull()
   await page.getByText('Énergie').click()
-  expect(chosen.mock.calls).toEqual([['Énergie', '1', 'reports']])
+  expect(choose.mock.calls).toEqual([[[departments[0]]]])
   expect(container.querySelectorAll('.checked')).toHaveLength(1)
 })
 
 test('a choice that comes to nothing leaves what was marked, and can be made again', async () => {
-  selectorWithSearch.loadSelector(departments, 2, 'None', 'one', container)
-  chosen.mockResolvedValueOnce(false)
+  selectorWithSearch.loadSelector(container, { items: departments, chosen: [2], choose })
+  choose.mockResolvedValueOnce(false)
   await page.getByText('Énergie').click()
   await expect.element(page.getByRole('radio', { checked: true })).toHaveTextContent('Marketing')
   await page.getByText('Énergie').click()
-  expect(chosen).toHaveBeenCalledTimes(2)
+  expect(choose).toHaveBeenCalledTimes(2)
   await expect.element(page.getByRole('radio', { checked: true })).toHaveTextContent('Énergie')
 })
 
 test('several options: what the search hides still counts', async () => {
-  selectorWithSearch.loadSelector(departments, [2, 3], '', 'several', container, null, null, true)
+  selectorWithSearch.loadSelector(container, { items: departments, chosen: [2, 3], multiple: true, choose })
   await page.getByText('Énergie').click()
   await search.fill('market')
   container.querySelector<HTMLElement>('.js-multiple-selection')?.click()
-  const [options] = chosenSeveral.mock.calls[0]!
-  expect(options).toEqual([
-    { name: 'Énergie', value: '1', entity: '' },
-    { name: 'Marketing <b>& sales</b>', value: '2', entity: '' },
-  ])
+  expect(choose.mock.calls).toEqual([[departments.slice(0, 2)]])
 })
 
 test('a selector without options says so and offers no button', () => {
-  selectorWithSearch.loadSelector([], [], 'Nothing here', 'several', container, null, null, true)
+  selectorWithSearch.loadSelector(container, {
+    items: [],
+    chosen: [],
+    noOptionsText: 'Nothing here',
+    multiple: true,
+    choose,
+  })
   expect(container.textContent).toContain('Nothing here')
   expect(container.querySelector('.js-multiple-selection')).toBeNull()
 })
@@ -127,7 +126,7 @@ const scrollToEnd = () => container.querySelector('.js-async-options-container')
 
 test('the newest text wins over a page that still loads, and starts at its first page', async () => {
   const { questions, searchFunction, asked } = source()
-  selectorWithSearch.loadAsyncSelector<User>(3, 'Nobody', 'one', container, 'reports', null, searchFunction)
+  selectorWithSearch.loadAsyncSelector(container, { searchFunction, chosen: [3], choose })
   await expect.poll(asked).toEqual([':1'])
   questions[0]!.answer(users('Ana', 3))
   await expect.poll(names).toHaveLength(20)
@@ -144,7 +143,7 @@ test('the newest text wins over a page that still loads, and starts at its first
 
 test('a page that failed is asked for again by who scrolls on, not by the list itself', async () => {
   const { questions, searchFunction, asked } = source()
-  selectorWithSearch.loadAsyncSelector<User>(Number.NaN, 'Nobody', 'one', container, null, null, searchFunction)
+  selectorWithSearch.loadAsyncSelector(container, { searchFunction, chosen: [], choose })
   await expect.poll(asked).toEqual([':1'])
   questions[0]!.answer(users('Ana', 2))
   await expect.poll(names).toHaveLength(20)
@@ -169,7 +168,7 @@ test('a page that failed is asked for again by who scrolls on, not by the list i
 
 test('a first page without anybody, and one that fails', async () => {
   const { questions, searchFunction, asked } = source()
-  selectorWithSearch.loadAsyncSelector<User>(1, 'Nobody', 'one', container, null, null, searchFunction)
+  selectorWithSearch.loadAsyncSelector(container, { searchFunction, chosen: [1], noOptionsText: 'Nobody', choose })
   await expect.poll(asked).toEqual([':1'])
   questions[0]!.answer({})
   await expect.poll(() => container.textContent).toContain('Nobody')

@@ -3,7 +3,6 @@ import { isTicked, tick } from '../check_mark'
 import { loadPartialTemplate } from '../templates'
 import { offerPages, type PageSource } from './option_pages'
 import { searchRows } from './search_rows'
-import { type ChosenOption, multipleSelectionAction, selectionAction } from './selection_actions'
 
 const templateName = 'selectWithSearch'
 
@@ -18,83 +17,76 @@ interface Selectable {
   disabled?: boolean
 }
 
-type NameOf<Item> = (item: Item) => string
+interface Question<Item extends Selectable> {
+  /** The ids of what is chosen already. */
+  chosen: number[]
+  /** Stands there when there is nothing to choose. */
+  noOptionsText?: string
+  nameOf?: (item: Item) => string
+  /** Takes what the user chooses. False, or its promise, when that has come to nothing. */
+  choose(items: Item[]): unknown
+}
 
+/** What is done with the rows that are chosen in a selector. */
+const answers = new WeakMap<Element, (rows: HTMLElement[]) => unknown>()
+
+/** The template's data of the items, and the way back from their rows. */
+function offerOf<Item extends Selectable>({ chosen, nameOf, choose }: Question<Item>) {
+  const items = new Map<string, Item>()
+  const optionOf = (item: Item) => {
+    items.set(String(item.id), item)
+    const { id, icon, note, alsoFoundBy, disabled } = item
+    const name = nameOf ? nameOf(item) : item.name
+    return { name, icon, note, alsoFoundBy, value: id, isChosen: chosen.includes(id), disabled }
+  }
+  const answer = (rows: HTMLElement[]) => choose(rows.map(({ dataset }) => items.get(dataset.value!)!))
+  return { optionOf, answer }
+}
+
+const selectorIn = (container: HTMLElement) => container.querySelector('.selector')!
+const answerOf = (control: HTMLElement) => answers.get(control.closest('.selector')!)
 const rowsIn = (element: Element | null) => element?.querySelectorAll<HTMLElement>('.js-select-option') ?? []
 
-/** A list with a search box, drawn into a container that the caller shows. A choice runs the action it names. */
+/** A list with a search box, drawn into a container that the caller shows. */
 export const selectorWithSearch = {
-  /** `selectedOption` is a list of ids with `multiple`, else one id. */
   loadSelector<Item extends Selectable>(
-    options: Item[],
-    selectedOption: number | number[],
-    noOptionsText: string,
-    action: string,
     container: HTMLElement,
-    entity: string | null = null,
-    optionNameFtn?: NameOf<Item> | null,
-    multiple = false,
+    question: Question<Item> & { items: Item[]; multiple?: boolean },
   ): void {
-    loadPartialTemplate(templateName, container, {
-      options: options.map((item) => ({
-        name: optionNameFtn ? optionNameFtn(item) : item.name,
-        icon: item.icon,
-        note: item.note,
-        alsoFoundBy: item.alsoFoundBy,
-        value: item.id,
-        entity,
-        disabled: item.disabled,
-      })),
-      selectedOption,
-      noOptionsText,
-      action,
-      multiple,
-      entity,
-    })
+    const { items, noOptionsText, multiple } = question
+    const { optionOf, answer } = offerOf(question)
+    loadPartialTemplate(templateName, container, { options: items.map(optionOf), noOptionsText, multiple })
+    answers.set(selectorIn(container), answer)
   },
 
-  /** The options come page by page from a search; one can be chosen. */
+  /** The items come page by page from a search; one can be chosen. */
   loadAsyncSelector<Item extends Selectable>(
-    selectedOption: number,
-    noOptionsText: string,
-    action: string,
     container: HTMLElement,
-    entity: string | null = null,
-    optionNameFtn: NameOf<Item> | null | undefined,
-    searchFunction: PageSource<Item>['searchFunction'],
+    question: Question<Item> & Pick<PageSource<Item>, 'searchFunction'>,
   ): void {
-    loadPartialTemplate(templateName, container, { noOptionsText, action, entity, asyncMode: true })
-    const optionOf = (item: Item) => ({
-      name: optionNameFtn ? optionNameFtn(item) : item.name,
-      value: item.id,
-      entity,
-      selectedOption,
-    })
+    const { searchFunction, noOptionsText = '' } = question
+    const { optionOf, answer } = offerOf(question)
+    loadPartialTemplate(templateName, container, { asyncMode: true })
+    answers.set(selectorIn(container), answer)
     offerPages(container, { searchFunction, optionOf, noOptionsText })
   },
 
   async selectOptionHandler(row: HTMLElement): Promise<void> {
     const list = row.parentElement
-    const { action = '', multiple } = list?.dataset ?? {}
-    if (multiple === 'true') tick(row, !isTicked(row))
+    if (list?.dataset.multiple === 'true') tick(row, !isTicked(row))
     else if (!isTicked(row)) {
       const before = [...rowsIn(list)].find(isTicked)
       const mark = (chosen?: HTMLElement) => {
         for (const one of rowsIn(list)) tick(one, one === chosen)
       }
       mark(row)
-      const { name = '', value = '', entity = '' } = row.dataset
-      if ((await selectionAction(action, name, value, entity)) === false) mark(before)
+      if ((await answerOf(row)?.([row])) === false) mark(before)
     }
   },
 
   /** Hands over what is marked, whether the search shows it or not. */
   multipleSelectionHandler(button: HTMLElement): void {
-    const { action = '', entity = '' } = button.dataset
-    const options = [...rowsIn(button.parentElement)]
-      .filter(isTicked)
-      .map(({ dataset: { name = '', value = '' } }): ChosenOption => ({ name, value, entity }))
-    multipleSelectionAction(action, options, entity)
+    answerOf(button)?.([...rowsIn(button.parentElement)].filter(isTicked))
   },
 
   searchForOptionsHandler(input: HTMLElement): void {
