@@ -17,7 +17,6 @@ export interface FeedbackTemplateData {
   /** The plain text of a "one_button_feedback". */
   text?: string
   background_color_class?: string
-  color_class?: string
   button?: FeedbackButton | FeedbackButton[]
   buttons?: FeedbackButton[]
 }
