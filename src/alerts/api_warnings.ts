@@ -1,7 +1,7 @@
 import { get } from 'lodash-es'
 import type { LocalizedMessage } from '../core/records/alert'
 import { messageOf, wordOf } from './message'
-import { askToGoOn, showBlockingWarning, type Warning } from './warnings_modal'
+import type { Warning } from './warnings_modal'
 
 /** What the service has against an action that it was asked for. */
 interface ApiWarning {
@@ -18,14 +18,3 @@ export const mapApiWarningsToLocal = (warnings: ApiWarning[]): Warning[] =>
     const valueAt = (_: string, path: string) => wordOf(get(extra_data, path))
     return { blocking, text: extra_data ? text.replace(/%(.+?)%/g, valueAt) : text }
   })
-
-/** Shows them; where none blocks, the user can go on, and `repeat` gets the ids of those that are accepted then. */
-export function showApiWarnings(
-  warnings: ApiWarning[],
-  recordId: string,
-  repeat: (accepted: number[]) => unknown,
-): Promise<void> {
-  const shown = mapApiWarningsToLocal(warnings)
-  if (shown.some(({ blocking }) => blocking === true)) return showBlockingWarning(shown)
-  return askToGoOn(shown, recordId, () => repeat(warnings.map(({ id }) => id)))
-}

@@ -9,10 +9,6 @@ declare module '../core/registry' {
 }
 
 const details = late(() => import('./alert_details'))
-const warnings = late(() => import('./warnings_modal'))
 
 addShared(() => import('./shared'))
-addEvents([
-  ['.accept-api-warnings', tap, warnings.acceptApiWarningsHandler],
-  ['.js-show-expense-alert-details', tap, details.showAlertsDetailEventHandler],
-])
+addEvents([['.js-show-expense-alert-details', tap, details.showAlertsDetailEventHandler]])

@@ -4,17 +4,18 @@ import { addHelpers } from '../ui/templates'
 import { getAlertDescription } from './alert_details'
 import { getAlertBadgeColor } from './alert_types'
 import { handleAlerts } from './alerts'
-import { showApiWarnings } from './api_warnings'
+import { mapApiWarningsToLocal } from './api_warnings'
 import { userCompanyHasAlertType } from './configuration'
-import { handleWarnings } from './warnings'
-import { askToGoOn, showBlockingWarning } from './warnings_modal'
+import { handleWarnings, mayGoOn } from './warnings'
+import { asksToGoOn, showBlockingWarning } from './warnings_modal'
 
 const alertController = { handleAlerts, userCompanyHasAlertType }
 const warningsController = {
   handleWarnings,
-  showApiWarnings,
+  mayGoOn,
+  mapApiWarningsToLocal,
   showBlockingWarning,
-  askToGoOn,
+  asksToGoOn,
 }
 
 declare module '../core/registry' {

@@ -11,26 +11,37 @@ import { fillMessage, messageOf } from './message'
 import { rules } from './rules'
 import { unlessItFails } from './rules/failing_rule'
 import type { Checked, Rule, RuleContext } from './rules/rule'
-import { showBlockingWarning, showNonBlockingWarning, type Warning, type WarningButtons } from './warnings_modal'
+import {
+  asksToGoOn,
+  showBlockingWarning,
+  showNonBlockingWarning,
+  type Warning,
+  type WarningButtons,
+} from './warnings_modal'
 
 const REPORT_MODEL = 'App\\Model\\Report'
 
-const goOnClasses: Record<string, string> = {
-  onExpenseSave: 'save-ticket-no-check-warnings',
-  onReportSave: 'save-report-no-check-warnings',
-  onReportUpdate: 'save-report-no-check-warnings',
+/**
+ * Checks a record against the company's rules for a moment such as "onExpenseSave". False when one forbids it, or warns and
+ * the user doesn't go on. `question`: a class of the button that does.
+ */
+export async function mayGoOn(
+  element: Checked,
+  when: string,
+  context: RuleContext,
+  question: string,
+): Promise<boolean> {
+  const warnings = findWarnings(element, when, context)
+  return warnings.length === 0 || asksToGoOn(warnings, question)
 }
 
-/**
- * Checks a record against the company's rules for a moment such as "onExpenseSave". True when there is something to warn
- * of: the modal is on its way then, and its buttons take over. `id` is that of the record, empty for a new one.
- */
+/** The same for buttons that take over by themselves: true when there is something to warn of, and the modal on its way. */
 export function handleWarnings(
   element: Checked,
   when: string,
   id?: string | null,
   context: RuleContext = {},
-  { goOn = goOnClasses[when], back }: WarningButtons = {},
+  { goOn, back }: WarningButtons = {},
 ): true | null {
   const warnings = findWarnings(element, when, { elementId: id, ...context })
   if (warnings.length === 0) return null

@@ -1,5 +1,5 @@
 import { logError } from '../core/logging'
-import { type FeedbackButton, feedbackModal, isFeedbackShowing, setFeedbackBlocking } from '../navigation/modals'
+import { accepting, asksWith, type FeedbackButton, feedbackModal, setFeedbackBlocking } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 
@@ -48,21 +48,18 @@ async function showFeedbackModal(blocking: boolean, warnings: Warning[], buttons
   loader('hide')
 }
 
-let _acceptApiWarningsCallback: (() => unknown) | undefined
-
-/** Shows warnings, and calls `goOn` if the user goes on all the same. */
-export function askToGoOn(warnings: Warning[], id: string, goOn: () => unknown): Promise<void> {
-  _acceptApiWarningsCallback = goOn
-  return showNonBlockingWarning(warnings, id, { goOn: 'accept-api-warnings' })
-}
-
-export async function acceptApiWarningsHandler(): Promise<void> {
-  if (isFeedbackShowing()) void feedbackModal('hide')
-  const goOn = _acceptApiWarningsCallback
-  _acceptApiWarningsCallback = undefined
+/** Shows warnings, and tells whether the user goes on all the same. A class of the button names the question. */
+export async function asksToGoOn(warnings: Warning[], event_class = 'accept-api-warnings'): Promise<boolean> {
+  if (warnings.some(({ blocking }) => blocking === true)) {
+    await showBlockingWarning(warnings)
+    return false
+  }
+  const goOn = { name: getLocalizedString('lang-continue'), event_class, color: 'bg-c-1 color-0' }
+  const buttons = [backButton(), accepting(goOn)]
   try {
-    await goOn?.()
+    return await asksWith('warnings_feedback_modal', { title: getLocalizedString('lang-warning'), warnings, buttons })
   } catch (error) {
-    logError(error, 'ACCEPT_API_WARNINGS_ERROR')
+    logError(error, 'save_ticket_checking_warning_error')
+    return false
   }
 }

@@ -50,7 +50,7 @@ test('an invoice that came by mail gets its category, and is saved with it', asy
   expect(names()).toEqual(['home', 'select_category'])
   currentPage().querySelector<HTMLElement>('.tile[data-value="2"]')!.click()
   await expect.poll(() => field('time')?.value).toBeTruthy()
-  await saveTicket(_id, false, false, false)
+  await saveTicket(_id)
   await expect.poll(async () => (await onServer()).find((one) => one._id === _id)?.category_id).toBe(2)
   await expect.poll(names).toEqual(['home'])
 })
@@ -116,7 +116,7 @@ test('a link opens its expense over the form of another, and another photo keeps
   await userEvent.fill(field('comments')!, 'With the team')
   field('comments')!.blur()
   await controller.detail('slideV:down', second!._id, '')
-  await saveTicket(second!._id, false, false, false)
+  await saveTicket(second!._id)
   await expect
     .poll(async () => (await onServer()).find((one) => one._id === second!._id)?.comments)
     .toBe('With the team')

@@ -27,7 +27,7 @@ import { beginForm } from './form/form_data'
 import { drawn } from './form/redraw'
 import { isValidExpenseByReportLimits } from './form/report_limits'
 import { configureSaveButtons } from './form/save_buttons'
-import { saveForm, stayOnForm } from './form/save_form'
+import { saveForm } from './form/save_form'
 import { startForm } from './form/start_form'
 import { getExpenseTemplateData } from './form/template_data'
 import { openFields } from './form_inputs'
@@ -59,7 +59,6 @@ export const expenseController = {
   setExpenseTemplateDataPaymentMethod,
   draftOf,
   saveForm,
-  stayOnForm,
   openFields,
   listContext,
   inTwoParts,

@@ -66,8 +66,6 @@ addEvents([
   ['.js-map-place', 'input', map.forgetDistance],
   ['.js-calculate-km-map', tap, map.handleMapCalculation],
   ['.js-accept-map-km-config', tap, map.acceptMapKmConfig],
-  ['.save-kilometres-no-check-amount', tap, saving.saveWithoutAmountCheck],
-  ['.save-kilometres-no-check-warnings', tap, saving.saveWithoutWarnings],
 ])
 
 addDownloads([

@@ -91,8 +91,11 @@ async function save(id: string): Promise<unknown> {
     status: 'ok',
     data: { ...(body as object), _id: id },
   }))
-  await saveKilometres(id, true, false)
-  await vi.waitUntil(() => send.mock.calls.length > 0, { timeout })
+  const save = saveKilometres(id)
+  // The company's rules can have something to say.
+  const goOn = () => document.querySelector<HTMLElement>('[data-feedback-modal] .mensaje .js-go-on')?.click()
+  await vi.waitUntil(() => goOn() ?? send.mock.calls.length > 0, { timeout })
+  await save
   const [[method, path, , body] = []] = send.mock.calls
   // The form is drawn anew, as the service has the expense now.
   await vi.waitUntil(() => !form.isConnected && field('date').value, { timeout })

@@ -2,11 +2,9 @@ import { isEmpty } from 'lodash-es'
 import type { Expense } from '../core/records/expense'
 import { modules } from '../core/registry'
 import { expenseForm } from '../navigation/expense_form'
-import { askBefore } from '../navigation/feedback'
+import { asks } from '../navigation/feedback'
 import { markField, readForm, showFormProblem } from '../navigation/forms'
-import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
 import { round } from '../ui/values/numbers'
 import { inputOf } from './amount'
 import { getUsualRoutesMode, isRouteMandatory, notInList } from './route_rules'
@@ -14,40 +12,27 @@ import { getUsualRoutesMode, isRouteMandatory, notInList } from './route_rules'
 /** Hidden fields whose emptiness tells the server to clear them. */
 const sentEmpty = ['name', 'usual_route_id', 'report_id', 'cost_center_id', 'vehicle_type_id', 'department_id']
 
-/**
- * Saves the mileage expense on the open form. What speaks against it is shown; the buttons of these dialogs save all the
- * same, without the checks that the user has answered.
- */
-export async function saveKilometres(id?: string, checkDistanceAmount = true, checkWarnings = true): Promise<unknown> {
+/** Saves the mileage expense on the open form. What speaks against it is shown, and its user decides. */
+export async function saveKilometres(id?: string): Promise<void> {
   const form = expenseForm()
   if (!form) return
-  loader('show')
-  const { stayOnForm, draftOf, saveForm, openFields } = modules.expenseController
-  const open = openFields(form)
-  const { record, problem } = readMileage(form, open)
-  if (problem) {
-    stayOnForm()
-    return showFormProblem(problem)
-  }
-  const question = checkDistanceAmount && !open ? doubtAboutAmount(record) : undefined
-  if (question) {
-    stayOnForm()
-    const goOn = { event_class: 'save-kilometres-no-check-amount', data_attributes: { id: id ?? '' } }
-    return askBefore('', question, { name: getLocalizedString('lang-ok'), ...goOn })
-  }
-  const goOn = 'save-kilometres-no-check-warnings'
-  return saveForm(form, id, draftOf(record, { taxes: [] }), { checkWarnings, goOn })
+  const { evaluateWarnings, draftOf, saveForm } = modules.expenseController
+  const record = await readRecord(form)
+  // To read the fields has taken back what they say of themselves.
+  if (!record) return void evaluateWarnings(true)
+  await saveForm(form, id, draftOf(record, { taxes: [] }), { question: 'save-kilometres-no-check-warnings' })
 }
 
-/** The buttons of the dialogs. */
-const saveAgain =
-  (...checks: boolean[]) =>
-  async ({ dataset }: HTMLElement): Promise<void> => {
-    if (isFeedbackShowing()) await feedbackModal('hide')
-    await saveKilometres(dataset.id, ...checks)
-  }
-export const saveWithoutAmountCheck = saveAgain(false)
-export const saveWithoutWarnings = saveAgain(false, false)
+/** What the form holds; nothing when it can't be saved so, or its user would rather change it. */
+async function readRecord(form: HTMLElement): Promise<Record<string, unknown> | undefined> {
+  const open = modules.expenseController.openFields(form)
+  const { record, problem } = readMileage(form, open)
+  if (problem) return void showFormProblem(problem)
+  const doubt = open ? undefined : doubtAboutAmount(record)
+  const goOn = { name: getLocalizedString('lang-ok'), event_class: 'save-kilometres-no-check-amount' }
+  if (doubt && !(await asks('', doubt, goOn))) return undefined
+  return record
+}
 
 function readMileage(form: HTMLElement, open?: string[]) {
   const name = inputOf(form, 'name')?.value.trim()

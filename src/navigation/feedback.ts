@@ -3,7 +3,7 @@ import { networkInfoProvider } from '../core/requests/network_info'
 import type { TextKey } from '../core/text_keys'
 import { getLocalizedString } from '../ui/localization'
 import type { safeMarkup } from '../ui/templates'
-import { type FeedbackButton, feedbackModal } from './modals'
+import { accepting, asksWith, type FeedbackButton, feedbackModal } from './modals'
 
 export type Message = 'done' | 'note' | 'warning' | 'problem' | 'failed'
 
@@ -60,23 +60,28 @@ export function showDialog(body: string, title?: string, button: Partial<Feedbac
   })
 }
 
-/** A question, with "cancel" or another text before the button that goes on; where that one is red, cancelling is not. */
-export function askBefore(
-  title: string,
-  body: string,
-  goOn: FeedbackButton,
-  cancel: TextKey = 'lang-cancel',
-): Promise<unknown> {
+/** With "cancel" or another text before the button that goes on; where that one is red, cancelling is not. */
+function question(title: string, body: string, goOn: FeedbackButton, cancel: TextKey = 'lang-cancel') {
   const cancelColor = goOn.color ? undefined : 'bg-c-3 color-w-0100'
-  return feedbackModal('show', 'two_buttons_feedback', 'center', {
+  return {
     title,
     body,
     buttons: [
       { name: getLocalizedString(cancel), event_class: 'btn-msj-cerrar', color: cancelColor },
       { color: 'bg-c-1 color-0', ...goOn },
     ],
-  })
+  }
 }
+
+/**
+ * Asks, and tells whether the user goes on: `if (!(await asks(...))) return`. False when the dialog leaves in any other way.
+ */
+export const asks = (title: string, body: string, goOn: FeedbackButton, cancel?: TextKey): Promise<boolean> =>
+  asksWith('two_buttons_feedback', question(title, body, accepting(goOn), cancel))
+
+/** The same for a button with a route, which goes on by itself. */
+export const askBefore = (title: string, body: string, goOn: FeedbackButton, cancel?: TextKey): Promise<unknown> =>
+  feedbackModal('show', 'two_buttons_feedback', 'center', question(title, body, goOn, cancel))
 
 /** For what the server alone can do: whoever can't reach it is told before typing anything. */
 export function canReachServer(): boolean {

@@ -5,7 +5,7 @@ import { openLink } from './controller'
 import { type EventRow, tap, uncancelledTap } from './events'
 import { app_history } from './history'
 import { closeTopmostLayer } from './layers'
-import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from './modals'
+import { feedbackModal, goOn, isFeedbackShowing, setFeedbackBlocking } from './modals'
 import {
   closeTopmostContainer,
   contextMenu,
@@ -27,6 +27,7 @@ export const layerEvents: EventRow[] = [
   ['.overlay-global', tap, overlayGlobalEventHandler],
   ['.overlay-picker', tap, closeTopmostLayer],
   ['.btn-msj-cerrar', tap, closeFeedbackModalEventHandler],
+  ['.js-go-on', tap, goOn],
   ['.btn-msj-cerrar-modal-or-pip', tap, closeTopmostContainer],
   ['.js-search-filters', tap, searchFiltersEventHandler],
   ['.js-show-context-menu', tap, () => contextMenu(isContextMenuShowing() ? 'hide' : 'show', 'top')],

@@ -1,6 +1,6 @@
 import * as animations from '../ui/animations'
-import { isLayerOpen } from '../ui/open_layers'
-import { part } from '../ui/page'
+import { endOfLayer, isLayerOpen } from '../ui/open_layers'
+import { loader, part } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
 
 export interface FeedbackButton {
@@ -54,6 +54,34 @@ export const feedbackModal: typeof inDialogLayer = (action, template, position, 
   action === 'show&hide' && template === 'no_button_feedback' && isAsking()
     ? notificationModal(action, template, 'top', ...more)
     : inDialogLayer(action, template, position, ...more)
+
+/** Makes a button the one that goes on. Its own class names the question. */
+export const accepting = (button: FeedbackButton): FeedbackButton => ({
+  ...button,
+  event_class: `js-go-on ${button.event_class ?? ''}`,
+})
+
+/** The buttons with which users have gone on from a question. */
+const accepted = new WeakSet<Element>()
+
+export function goOn(button: HTMLElement): void {
+  accepted.add(button)
+  void feedbackModal('hide')
+}
+
+/**
+ * Asks with a dialog, and tells whether its user goes on with the button "js-go-on". False when it leaves in any other way:
+ * with Back, with the session, for another dialog or for what a link opens.
+ */
+export async function asksWith(template: string, data: object): Promise<boolean> {
+  // Under it nobody could answer.
+  loader('hide')
+  const dialog = part('.mensaje')
+  void feedbackModal('show', template, 'center', data)
+  const button = dialog.querySelector('.js-go-on')
+  await endOfLayer(dialog)
+  return button !== null && accepted.has(button)
+}
 
 /** The texts to accept at the sign-up. */
 export function popTycModal(action: 'show' | 'hide', template?: string, position?: string): Promise<unknown> {

@@ -77,10 +77,10 @@ const atWork = new Map<Promise<unknown>, HTMLElement>()
 const savesInSight = () => [...atWork].filter(([, form]) => form.isConnected).map(([save]) => save)
 
 /** Leads nobody away from a form before its save is over: when that fails, what they have entered is still there. */
-export async function keepForm(form: HTMLElement, save: Promise<unknown>): Promise<void> {
+export async function keepForm<T>(form: HTMLElement, save: Promise<T>): Promise<T> {
   atWork.set(save, form)
   try {
-    await save
+    return await save
   } finally {
     atWork.delete(save)
   }
@@ -90,17 +90,17 @@ export async function keepForm(form: HTMLElement, save: Promise<unknown>): Promi
 const underCheck = new Set<HTMLElement>()
 
 /** The same for what comes before a save: its questions need the form, so nobody goes back from it meanwhile. */
-export async function checkForm(form: HTMLElement, checks: Promise<unknown>): Promise<void> {
+export async function checkForm<T>(form: HTMLElement, checks: Promise<T>): Promise<T> {
   underCheck.add(form)
   try {
-    await keepForm(form, checks)
+    return await keepForm(form, checks)
   } finally {
     underCheck.delete(form)
   }
 }
 
 /** The same for a change of the session, on whatever page it begins. */
-export const keepPage = (change: Promise<unknown>): Promise<void> => checkForm(document.body, change)
+export const keepPage = <T>(change: Promise<T>): Promise<T> => checkForm(document.body, change)
 
 /** Once the saves are over, and the user has read why one has failed: a question would take that dialog's place. */
 async function saved(): Promise<void> {

@@ -115,12 +115,13 @@ async function take(action: Action, skipWarnings?: number[]): Promise<void> {
     findTaken: () => findTaken(action),
     asksFirst({ status, answer }) {
       if (unsent.length > 0) {
-        askToGoWithout(unsent, { ...action, goesWithoutUnsent: true })
+        void takeIfAccepted(unsent.map(unsentWarning), action)
         return true
       }
       if (status !== 409 || !answer?.warnings || skipWarnings) return false
-      const repeat = (accepted: number[]) => take({ ...action, goesWithoutUnsent: true }, accepted)
-      void modules.warningsController.showApiWarnings(answer.warnings, reportId, repeat)
+      const warnings: ApiWarning[] = answer.warnings
+      const ids = warnings.map(({ id }) => id)
+      void takeIfAccepted(modules.warningsController.mapApiWarningsToLocal(warnings), action, ids)
       return true
     },
     keep,
@@ -129,12 +130,18 @@ async function take(action: Action, skipWarnings?: number[]): Promise<void> {
   })
 }
 
-function askToGoWithout(unsent: Expense[], action: Action): void {
-  const warnings = unsent.map(({ name, cif, refusal }) => ({
-    name: name || cif || '',
-    text: refusal?.reason ?? getLocalizedString('lang-unsync'),
-  }))
-  void modules.warningsController.askToGoOn(warnings, action.reportId, () => take(action))
+type ApiWarning = Parameters<typeof modules.warningsController.mapApiWarningsToLocal>[0][number]
+type Objections = Parameters<typeof modules.warningsController.asksToGoOn>[0]
+
+const unsentWarning = ({ name, cif, refusal }: Expense) => ({
+  name: name || cif || '',
+  text: refusal?.reason ?? getLocalizedString('lang-unsync'),
+})
+
+/** Takes an action to which there are objections, if the user goes on all the same. */
+async function takeIfAccepted(objections: Objections, action: Action, skipWarnings?: number[]): Promise<void> {
+  if (await modules.warningsController.asksToGoOn(objections))
+    await take({ ...action, goesWithoutUnsent: true }, skipWarnings)
 }
 
 /** The report, if the server has carried out the action already, or the user's part of one that others have to follow. */

@@ -71,7 +71,8 @@ async function hasWarnings(payload: Payload, id?: string): Promise<boolean> {
   const report: Partial<Report> = { ...omit(stored, 'user'), ...payload }
   const context = { report, reports, relatedElements: expensesOfReport() }
   const { handleWarnings } = modules.warningsController
-  return Boolean(handleWarnings(report, id ? 'onReportUpdate' : 'onReportSave', id, context))
+  const goOn = 'save-report-no-check-warnings'
+  return Boolean(handleWarnings(report, id ? 'onReportUpdate' : 'onReportSave', id, context, { goOn }))
 }
 
 async function send(payload: Payload, id?: string): Promise<Report> {

@@ -12,6 +12,8 @@ interface Layer {
   dimming?: string
   /** What had the focus before. */
   before: Element | null
+  /** Called when it closes, or shows something else. */
+  end?: () => void
 }
 
 let layers: Layer[] = []
@@ -24,7 +26,15 @@ export function openLayers(): Layer[] {
   return layers.filter(({ element }) => element.isConnected).sort((one, other) => follows(one.element, other.element))
 }
 
-export const isLayerOpen = (element: HTMLElement): boolean => layers.some((layer) => layer.element === element)
+const openLayer = (element: HTMLElement) => layers.find((layer) => layer.element === element)
+
+export const isLayerOpen = (element: HTMLElement): boolean => openLayer(element) !== undefined
+
+/** Resolves when an open layer closes, or shows something else than now. */
+export const endOfLayer = (element: HTMLElement): Promise<void> =>
+  new Promise((resolve) => {
+    openLayer(element)!.end = resolve
+  })
 
 /** The second tap of a double one comes sooner than this, in ms. */
 const doubleTapTime = 350
@@ -42,7 +52,9 @@ function coverBriefly(): void {
 export function enterLayer(element: HTMLElement, close: () => unknown, dimming?: string): void {
   const focused = document.activeElement
   const above = focused && focused !== document.body ? focused : focusLeft?.before
-  const before = layers.find((layer) => layer.element === element)?.before ?? above ?? null
+  const former = openLayer(element)
+  former?.end?.()
+  const before = former?.before ?? above ?? null
   layers = [...layers.filter((layer) => layer.element !== element), { element, close, dimming, before }]
   coverBriefly()
   if (dimming) overlay('show', dimming)
@@ -68,8 +80,9 @@ let isPageHeld = false
 
 /** Closes a layer for the hand and the ear at once; what can still be seen is on its way out. */
 export function leaveLayer(element: HTMLElement): void {
-  const layer = layers.find((open) => open.element === element)
+  const layer = openLayer(element)
   if (!layer) return
+  layer.end?.()
   layers = layers.filter((open) => open !== layer)
   coverBriefly()
   const focused = document.activeElement

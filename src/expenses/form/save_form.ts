@@ -24,42 +24,33 @@ import * as feedbackController from './save_feedback'
 const { types, status } = globalConfig.tickets
 
 interface Checks {
-  /** False once the user has read the warnings and goes on. */
-  checkWarnings: boolean
-  /** The class of the button that goes on; that of receipts unless given. */
-  goOn?: string
+  /** The class of the button with which the user goes on in spite of the company's rules. */
+  question: string
   /** What was read from the expense's picture. */
   reading?: ReadReceipt
-}
-
-/** For a form that can't be saved as it is. `isChecked`: nothing in it changes by itself any more. */
-export function stayOnForm(isChecked = false): void {
-  loader('hide')
-  void evaluateWarnings(!isChecked)
 }
 
 /**
  * Saves what stands on an expense form, once its own checks are over: asks the report and the company's rules, then tells
  * the user what has come of it. `id` is that of a stored expense. Resolves when nothing can stop the save any more.
  */
-export const saveForm = (form: HTMLElement, id: string | undefined, entered: Draft, checks: Checks): Promise<void> =>
-  checkForm(form, checkAndSave(form, id, entered, checks))
-
-async function checkAndSave(
+export async function saveForm(
   form: HTMLElement,
   id: string | undefined,
   entered: Draft,
-  { checkWarnings, goOn, reading }: Checks,
+  { question, reading }: Checks,
 ): Promise<void> {
   const draft = { ...entered, _id: id || ownId() }
+  loader('show')
   try {
-    const report = await reportOf(draft)
-    if (!(await evaluateReportTypeWarning(report))) return stayOnForm(true)
     const changes = changesIn(form, draft)
-    const { expense, ...context } = await checkedExpense(changes, report, reading)
-    const hasWarnings = checkWarnings && features.hasFeature(features.FEATURE_APP_ALERTS)
-    if (hasWarnings && modules.warningsController.handleWarnings(expense, 'onExpenseSave', id, context, { goOn }))
-      return stayOnForm(true)
+    const { expense, ...context } = await checkForm(form, checkedExpense(changes, draft, reading))
+    if (!(await evaluateReportTypeWarning(context.report))) return void evaluateWarnings(false)
+    const { mayGoOn } = modules.warningsController
+    const hasRules = features.hasFeature(features.FEATURE_APP_ALERTS)
+    if (hasRules && !(await mayGoOn(expense, 'onExpenseSave', context, question))) return void evaluateWarnings(false)
+    // The question has hidden it.
+    loader('show')
     const { alerts } = modules.alertController.handleAlerts('onExpenseSave', expense, context)
     void keepForm(form, finish(form, id, draft, alerts ? { ...changes, alerts } : changes))
   } catch (error) {
@@ -74,7 +65,8 @@ function tellFailure(error: unknown, { type_id }: Draft): void {
 }
 
 /** What the company's rules look at: the expense as it will be, among all others. */
-async function checkedExpense(changes: Draft, report: Partial<Report> = {}, ocr?: ReadReceipt) {
+async function checkedExpense(changes: Draft, { report_id }: Draft, ocr?: ReadReceipt) {
+  const report: Partial<Report> = (await reportWith(report_id)) ?? {}
   const expenses = await readList<Expense>('tickets')
   const stored = findExpense(changes._id!, expenses)
   const elementId = stored?._id ?? changes._id!
@@ -88,8 +80,8 @@ function ownId(): string {
   return id
 }
 
-async function reportOf({ report_id }: Draft): Promise<Report | undefined> {
-  return report_id ? (await readList<Report>('reports')).find(({ _id }) => _id === report_id) : undefined
+async function reportWith(id: Draft['report_id']): Promise<Report | undefined> {
+  return id ? (await readList<Report>('reports')).find(({ _id }) => _id === id) : undefined
 }
 
 async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<unknown> {

@@ -11,9 +11,10 @@ import { addToController, type Modules, register } from '../../core/registry'
 import { apiProvider } from '../../core/requests/api_provider'
 import { expenseModel } from '../../core/state_models'
 import { keyValues, saveJSONInLocalStorage } from '../../core/storage'
-import { stepBack } from '../../navigation/typed_forms'
+import { feedbackModal, goOn } from '../../navigation/modals'
+import { leadAway, stepBack } from '../../navigation/typed_forms'
 import { currentPage, isLoaderShowing } from '../../ui/page'
-import { saveTicket, saveWithoutCifCheck, saveWithoutTaxCheck, saveWithoutWarnings } from './save_ticket'
+import { saveTicket } from './save_ticket'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
 const home = vi.fn()
@@ -68,6 +69,7 @@ const until = (condition: () => boolean) => vi.waitUntil(condition, { timeout: 1
 const input = (name: string) => currentPage().querySelector<HTMLInputElement>(`[name="${name}"]`)!
 const show = (stored: Partial<Expense>) => expenseModel.setData(stored as Expense, 'current_expense_from_json')
 const dialog = () => document.querySelector('.mensaje :is(.feedback-body, .feedback-warnings)')?.textContent?.trim()
+const answer = () => goOn(document.querySelector<HTMLElement>('.mensaje .js-go-on')!)
 const sent = () => send.mock.calls.map(([method, path, , body]) => [method, path, body])
 
 test('a complete form goes up once, however often its button is tapped, and leads home', async () => {
@@ -86,6 +88,7 @@ test('a complete form goes up once, however often its button is tapped, and lead
 
 test('nobody goes back from a form that may still have a question, only from one that is on its way', async () => {
   const checks = saveTicket()
+  while (!isLoaderShowing()) await undefined
   expect(stepBack()).toBe(true)
   await checks
   expect(stepBack()).toBe(false)
@@ -99,14 +102,33 @@ test('each doubt is asked about by itself, and nothing goes up before the answer
   await saveTicket()
   expect(dialog()).toBe('lang-fill-mandatory-fields')
   input('amount').value = '12.10'
-  await saveTicket()
+  const save = saveTicket()
   expect(dialog()).toContain('lang-no-tax')
-  await saveWithoutTaxCheck(document.createElement('button'))
-  expect(dialog()).toBe('Is B1 right?\nlang-save-prompt')
+  answer()
+  await until(() => dialog() === 'Is B1 right?\nlang-save-prompt')
+  // What was asked about is saved, whatever fills in meanwhile.
+  input('name').value = 'Late'
   expect(send).not.toHaveBeenCalled()
-  await saveWithoutCifCheck(document.createElement('button'))
+  answer()
+  await save
   await until(() => home.mock.calls.length > 0)
-  expect(sent()).toMatchObject([['POST', '/api/expenses', { cif: 'B1', taxes: [{ p: 21, b: '10.00' }] }]])
+  const body = { cif: 'B1', name: 'Bar', taxes: [{ p: 21, b: '10.00' }] }
+  expect(sent()).toMatchObject([['POST', '/api/expenses', body]])
+})
+
+test.each<[string, () => unknown]>([
+  ['goes back', stepBack],
+  ['follows a link', () => leadAway(() => undefined)],
+  ['is told something else', () => feedbackModal('show&hide', 'animation_success_modal', 'fullscreen', {}, 0)],
+  ['is asked something else', () => saveTicket()],
+  ['is logged out', () => feedbackModal('hide')],
+])('who %s instead of answering has saved nothing', async (_what, leave) => {
+  input('cif').classList.add('js-review-cif')
+  const save = saveTicket()
+  expect(dialog()).toContain('Is B1 right?')
+  void leave()
+  await save
+  expect(send).not.toHaveBeenCalled()
 })
 
 test('a report that does not take the expense keeps it on the form', async () => {
@@ -241,9 +263,11 @@ test('the rules of the company interrupt a save once, and leave their alert with
     { id: 1, active_company: 11, companies: [{ ...company, alert_types_permissions: [mayView] }] },
     'current_user',
   )
-  await saveTicket()
+  const save = saveTicket()
+  await until(() => document.querySelector('.save-ticket-no-check-warnings') !== null)
   expect(send).not.toHaveBeenCalled()
-  await saveWithoutWarnings(document.querySelector<HTMLElement>('.save-ticket-no-check-warnings')!)
+  answer()
+  await save
   await until(() => home.mock.calls.length > 0)
   expect(sent()).toMatchObject([
     ['POST', expect.any(String), { alerts: [{ alert_types_company_id: 91, active: '1' }] }],

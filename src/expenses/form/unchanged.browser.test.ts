@@ -45,8 +45,8 @@ test.each([
       const isMileage = type_id === 2
       await controller[isMileage ? 'kilometres' : 'detail'](undefined, _id)
       const count = countTold()
-      await (isMileage ? saveKilometres : saveTicket)(_id)
-      // Or the user is told what is missing, or that the report is closed.
+      void (isMileage ? saveKilometres : saveTicket)(_id)
+      // Or the user is asked something, or told what is missing, or that the report is closed.
       await vi.waitUntil(() => countTold() > count || isFeedbackShowing(), { timeout: 20_000 })
     }
     expect(told.saveTicketFeedback.mock.calls.length).toBeGreaterThan(5)
