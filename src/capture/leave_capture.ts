@@ -18,7 +18,7 @@ export function leaveCapture(): void {
     // From there the next step back ends the capture.
     app_history.updateTemplateParams('camera', ['slideV:up'])
     void controller.preview('slide:right')
-  } else if (shown?.name === 'camera' && currentPreviews().length > 1) askToLeave(leave)
+  } else if (shown?.name === 'camera' && currentPreviews().length > 1) void askToLeave(leave)
   else leave()
 }
 

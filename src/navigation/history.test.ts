@@ -3,7 +3,7 @@ import { withExpense } from '../core/expense_at_hand'
 import { addToController } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { AppHistory } from './history'
-import { feedbackModal } from './modals'
+import { asksWith } from './modals'
 
 vi.mock('./modals')
 vi.mock('./typed_forms')
@@ -95,13 +95,15 @@ test('another expense lies over the one that is being entered, and leads back to
   expect(opened).toHaveBeenLastCalledWith('camera', 'slide:left')
 })
 
-test('a form can ask before it is left', () => {
+test('a form can ask before it is left', async () => {
   vi.spyOn(settingsRepository, 'getSettings').mockReturnValue(['detail'])
   history.addTemplateToHistory('detail', ['slide:right', 'A'], true)
-  history.goBack()
-  expect(feedbackModal).toHaveBeenCalledOnce()
+  vi.mocked(asksWith).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  expect(history.goBack()).toBe(false)
+  await vi.waitFor(() => expect(asksWith).toHaveResolvedTimes(1))
   expect(opened).not.toHaveBeenCalled()
-  history.goBack(true)
+  history.goBack()
+  await vi.waitFor(() => expect(opened).toHaveBeenCalled())
   expect(opened).toHaveBeenCalledWith('home', 'slide:left', ['filter'])
 })
 

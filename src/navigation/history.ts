@@ -5,7 +5,7 @@ import { getOppositeAnimation } from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
 import { startTapped } from './cover'
-import { feedbackModal } from './modals'
+import { asksWith } from './modals'
 import { asksBefore } from './typed_forms'
 
 export interface HistoryEntry {
@@ -96,7 +96,7 @@ export class AppHistory {
 
     const screensThatWarn = settingsRepository.getSettings<unknown>('go_back_message_screens', -1)
     if (!skipWarningCheck && Array.isArray(screensThatWarn) && screensThatWarn.includes(leaving.name)) {
-      this.showBeCarefullGoingBackModal()
+      void this.showBeCarefullGoingBackModal()
       return false
     }
     if (!skipWarningCheck && asksBefore(() => this.goBack(true))) return false
@@ -178,16 +178,17 @@ export class AppHistory {
     return this.findCurrentTemplateName() === 'myTeamExpenseDetail'
   }
 
-  showBeCarefullGoingBackModal(): void {
-    feedbackModal('show', 'warnings_feedback_modal', 'center', {
+  async showBeCarefullGoingBackModal(): Promise<void> {
+    const goesBack = await asksWith('warnings_feedback_modal', {
       title: getLocalizedString('lang-warning'),
       warnings: [{ blocking: false, text: getLocalizedString('lang-on-go-back-message') }],
       blocking: false,
       buttons: [
         { name: getLocalizedString('lang-back'), event_class: 'btn-msj-cerrar', color: 'bg-c-3 color-w-0100' },
-        { name: getLocalizedString('lang-continue'), event_class: 'on-going-back-accepted', color: 'bg-c-1 color-0' },
+        { name: getLocalizedString('lang-continue'), event_class: 'js-go-on', color: 'bg-c-1 color-0' },
       ],
     })
+    if (goesBack) this.goBack(true)
   }
 
   private cutTo(history: HistoryEntry[]): void {

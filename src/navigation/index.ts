@@ -15,7 +15,7 @@ import { touchRow } from './screen_loader'
 import { selectorEvents } from './selector_events'
 import { sideMenuEvents } from './side_menu'
 import { titleOfRecord } from './title'
-import { leadAway, typedFormEvents } from './typed_forms'
+import { leadAway } from './typed_forms'
 import { typedNumberEvents } from './typed_numbers'
 import '../vistas/partials/no_button_feedback.hbs'
 import '../vistas/partials/one_button_feedback.hbs'
@@ -33,7 +33,6 @@ addEvents([
   ...layerEvents,
   ...panelEvents,
   ...controlEvents,
-  ...typedFormEvents,
   ...typedNumberEvents,
   ['.js-restart-app', tap, () => leadAway(restartApp)],
   ['.js-go-to-marked-field', tap, forms.goToMarkedField],

@@ -33,7 +33,6 @@ export const layerEvents: EventRow[] = [
   ['.js-show-context-menu', tap, () => contextMenu(isContextMenuShowing() ? 'hide' : 'show', 'top')],
   ['.js-close-fullscreen-view', tap, closeFullScreenHandler],
   ['.js-on-animation-clicked', uncancelledTap, onAnimationCliked],
-  ['.on-going-back-accepted', uncancelledTap, onGoBackAccepted],
   ['.js-gohome', tap, goHomeHandler],
   ['.js-zel-card-on-terms-and-conditions', tap, (link) => openLink(link.dataset.value ?? '')],
 ]
@@ -76,11 +75,6 @@ function closeFullScreenHandler(): void {
 function onAnimationCliked(): void {
   hideFullScreenAnimation()
   void destroyLottieAnimations()
-}
-
-function onGoBackAccepted(): void {
-  if (isFeedbackShowing()) feedbackModal('hide')
-  app_history.goBack(true)
 }
 
 function goHomeHandler(button: HTMLElement): void {

@@ -83,6 +83,9 @@ export async function asksWith(template: string, data: object): Promise<boolean>
   return button !== null && accepted.has(button)
 }
 
+/** Whatever waits for the answer can still be given up. */
+export const isQuestionOpen = (): boolean => isAsking() && part('.mensaje').querySelector('.js-go-on') !== null
+
 /** The texts to accept at the sign-up. */
 export function popTycModal(action: 'show' | 'hide', template?: string, position?: string): Promise<unknown> {
   const modal = part('.js-pop-tyc-modal')

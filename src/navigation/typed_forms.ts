@@ -1,32 +1,19 @@
 import { globalConfig } from '../core/config/global'
+import { logError } from '../core/logging'
 import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
-import { type EventRow, tap } from './events'
-import { askBefore } from './feedback'
+import { asks } from './feedback'
 import { userIsFree } from './free_user'
 import { closeLayers, closeTopmostLayer } from './layers'
+import { isQuestionOpen } from './modals'
 import { isSecondPaneShowing } from './panels'
 
 /** All but those whose entries are quickly chosen again. */
 const forms = ':is(form, [data-form]):not([data-form$="_filters"], [data-form$="_choice"])'
 const places = ':is(.current, [data-page-in-page] .page-in-page, [data-feedback-modal] .mensaje)'
 
-let waiting: (() => unknown) | undefined
-
-export const typedFormEvents: EventRow[] = [['.js-leave-form', tap, giveUpEntries]]
-
 /** The user has said that what they have entered may go, and what they go on to is on its way. */
 let areGivenUp = false
-
-/** A message can lead to a link, and each of them asks: one answer counts for the whole way. */
-async function giveUpEntries(): Promise<void> {
-  areGivenUp = true
-  try {
-    await leave(waiting)
-  } finally {
-    areGivenUp = false
-  }
-}
 
 /** What each form held before its user entered anything, or when it was last saved. */
 const untouched = new WeakMap<HTMLElement, string>()
@@ -73,8 +60,12 @@ const isTypedIn = (place: ParentNode): boolean =>
 /** The saves under way, with their forms. */
 const atWork = new Map<Promise<unknown>, HTMLElement>()
 
-/** Those whose form is still on the page: who has gone back without waiting has none to return to if the save fails. */
-const savesInSight = () => [...atWork].filter(([, form]) => form.isConnected).map(([save]) => save)
+/**
+ * Those whose form is still on the page: who has gone back without waiting has none to return to if the save fails. One that
+ * waits for an answer isn't on its way yet.
+ */
+const savesInSight = () =>
+  isQuestionOpen() ? [] : [...atWork].filter(([, form]) => form.isConnected).map(([save]) => save)
 
 /** Leads nobody away from a form before its save is over: when that fails, what they have entered is still there. */
 export async function keepForm<T>(form: HTMLElement, save: Promise<T>): Promise<T> {
@@ -137,21 +128,26 @@ export function asksBefore(goOn: () => unknown): boolean {
   document.querySelector<HTMLElement>(':is(input, textarea):focus')?.blur()
   // What is on its way to the server, or leaves by itself, isn't lost.
   if (areGivenUp || !isTypedIn(document) || savesInSight().length > 0 || globalConfig.ux.animating) return false
-  askToLeave(goOn)
+  void askToLeave(goOn)
   return true
 }
 
-export function askToLeave(goOn: () => unknown): void {
-  waiting = goOn
-  void askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries'), {
-    name: getLocalizedString('lang-continue'),
-    event_class: 'js-leave-form',
-    color: 'bg-c-3 color-w-0100',
-  })
+export async function askToLeave(goOn: () => unknown): Promise<void> {
+  const [title, text] = [getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries')]
+  const name = getLocalizedString('lang-continue')
+  if (!(await asks(title, text, { name, event_class: 'js-leave-form', color: 'bg-c-3 color-w-0100' }))) return
+  // A message can lead to a link, and each of them asks: one answer counts for the whole way.
+  areGivenUp = true
+  try {
+    await leave(goOn)
+  } catch (error) {
+    logError(error, 'LEAVING_FORM_ERROR')
+  } finally {
+    areGivenUp = false
+  }
 }
 
-function leave(open?: () => unknown): unknown {
-  waiting = undefined
+function leave(open: () => unknown): unknown {
   closeLayers()
-  return open?.()
+  return open()
 }
