@@ -37,8 +37,8 @@ interface RecordForm<Stored extends OwnRecord> {
   check?(payload: Payload, form: HTMLElement): TextKey | undefined
   /** Gives what is sent the shape that the server expects. */
   complete?(payload: Payload, form: HTMLElement): Payload
-  /** Whether the user has to be asked something first; what asks saves the form again. */
-  asksFirst?(payload: Payload, id?: string): Promise<boolean>
+  /** Whether nothing speaks against it, or the user goes on all the same. */
+  mayGoOn?(payload: Payload, id?: string): Promise<boolean>
   send(payload: Payload, id?: string): Promise<Stored>
   /** Brings the phone's records into line with what the server has stored. */
   keep(record: Stored, payload: Payload, isNew: boolean): Promise<unknown>
@@ -86,7 +86,9 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
       const stored = (await kind.read()).find(({ _id }) => _id === id)
       payload.custom_fields = { ...payload.custom_fields, ...fieldsBeyond(form, stored?.custom_fields) }
     }
-    if (await kind.asksFirst?.(payload, id)) return loader('hide')
+    if (kind.mayGoOn && !(await kind.mayGoOn(payload, id))) return
+    // The question has hidden it.
+    loader('showOnTop')
     const wasSent = sent.has(form)
     if (isNew) sent.set(form, { payload, known: idsOf(await kind.read()) })
     record = await kind.send(payload, id).catch(async (failure) => {

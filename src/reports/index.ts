@@ -87,7 +87,6 @@ addEvents([
   ['.js-new-report', tap, reportForm.newReport],
   ['.js-new-report-for-expense', tap, reportForm.newReportForExpense],
   ['.js-edit-report', tap, reportForm.editReport],
-  ['.save-report-no-check-warnings', tap, saving.saveReportNoCheckWarnings],
   ['.js-delete-report', tap, deletion.deleteReportEventHandler],
 ])
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../test/whole_app'
 import { getCurrentUser } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
@@ -9,6 +10,7 @@ import { saveJSONInLocalStorage } from '../core/storage'
 import { readForm } from '../navigation/forms'
 import { isFeedbackBlocking, setFeedbackBlocking } from '../navigation/modals'
 import { isPageInPageShowing } from '../navigation/panels'
+import { leadAway } from '../navigation/typed_forms'
 import { part } from '../ui/page'
 import { editReport, newReport } from './report_form'
 import { saveReport } from './save_report'
@@ -23,18 +25,43 @@ test('an own field that the company no longer has outlives a change of its repor
   const button = document.createElement('button')
   button.dataset.id = id
   await editReport(button)
-  await saveReport(false)
+  await saveReport()
   const stored: { reports: Report[] } = await (await fetch('/sandbox/state')).json()
   expect(stored.reports.find(({ _id }) => _id === id)?.custom_fields).toMatchObject(own)
 })
 
-test('the rules know the travel of a report also where its user may not see it', async () => {
-  await openAppAs('lucia@brisaluz.example')
-  const warning = { when: 'onReportUpdate', active: true, blocking: true, message: { es: 'Sin viaje' } }
+/** Lets the company mind reports without a travel. */
+function mindTravels(blocking: boolean): void {
+  const warning = { when: 'onReportUpdate', active: true, blocking, message: { es: 'Sin viaje' } }
   const rule = { id: 1, alert_types_id: 11, active: true, config: { check_empty: true, warning } }
   const user = getCurrentUser()!
   const companies = user.companies!.map((company) => ({ ...company, alert_types_company: [rule] }))
   saveJSONInLocalStorage({ ...user, companies, actions_permissions: [] }, 'current_user')
+}
+
+test('who is to be led away while the rules ask is asked about that instead, and has saved nothing', async () => {
+  await openAppAs('lucia@brisaluz.example')
+  mindTravels(false)
+  const reports = await file_manager.changeJSONInFile<Report>('reports', (all) =>
+    all.map((report) => ({ ...report, travel_id: null })),
+  )
+  const button = document.createElement('button')
+  button.dataset.id = reports.find(({ status_id }) => status_id === 0)!._id
+  await editReport(button)
+  const name = part('.page-in-page').querySelector<HTMLInputElement>('[data-form="report_data"] [name="name"]')!
+  await userEvent.fill(name, 'Not yet')
+  const save = saveReport()
+  await expect.poll(() => part('.mensaje').querySelector('.save-report-no-check-warnings')).not.toBeNull()
+  leadAway(() => undefined)
+  await save
+  expect(part('.mensaje').querySelector('.js-leave-form')).not.toBeNull()
+  const stored: { reports: Report[] } = await (await fetch('/sandbox/state')).json()
+  expect(stored.reports.filter((report) => report.name === 'Not yet')).toEqual([])
+})
+
+test('the rules know the travel of a report also where its user may not see it', async () => {
+  await openAppAs('lucia@brisaluz.example')
+  mindTravels(true)
   const save = async (travel_id: number | null) => {
     const reports = await file_manager.changeJSONInFile<Report>('reports', (all) =>
       all.map((report) => ({ ...report, travel_id })),
@@ -91,7 +118,7 @@ test('a report without expenses has the limits of its present type, or none', as
     const form = part('.page-in-page').querySelector<HTMLElement>('[data-form="report_data"]')!
     for (const [name, value] of Object.entries(fields))
       form.querySelector<HTMLInputElement>(`[name="${name}"]`)!.value = value
-    await saveReport(false)
+    await saveReport()
     const { reports }: { reports: Report[] } = await (await fetch('/sandbox/state')).json()
     return reports.find(({ name }) => name === 'Course')!
   }
@@ -115,7 +142,7 @@ test('all that is wrong is marked at once: a mandatory text of nothing but marku
   )
   fields[0]!.classList.add('mandatory')
   for (const [place, value] of ['<b> </b>', '2026-05-05', '2026-05-04'].entries()) fields[place]!.value = value
-  await saveReport(false)
+  await saveReport()
   expect(fields.map((field) => field.closest('.error-rectangle, .empty') !== null)).toEqual([true, true, true])
 })
 

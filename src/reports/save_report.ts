@@ -13,7 +13,6 @@ import { withParams } from '../core/requests/with_params'
 import type { TextKey } from '../core/text_keys'
 import { say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
-import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { pageInPage } from '../navigation/panels'
 import { isNameTaken, type Payload, type ServerErrors, saveRecord } from '../navigation/record_form'
 import { getLocalizedString } from '../ui/localization'
@@ -27,25 +26,19 @@ import * as reportTypesRepository from './report_types_repository'
 const { REPORT_ID } = globalConfig.entities
 
 /** Saves the report on the open form, unless the company's rules have something to say first. */
-export const saveReport = (checkWarnings = true): Promise<void> =>
+export const saveReport = (): Promise<void> =>
   saveRecord<Report>({
     name: 'report_data',
     errorTag: 'SAVE_REPORT_ERROR',
     read: reportRepository.getReportsFromFile,
     download: downloadReports,
     complete,
-    asksFirst: async (payload, id) => checkWarnings && (await hasWarnings(payload, id)),
+    mayGoOn,
     send,
     keep,
     leave,
     problemIn,
   })
-
-/** The user has read the warnings and goes on. */
-export async function saveReportNoCheckWarnings(): Promise<void> {
-  if (isFeedbackShowing()) await feedbackModal('hide')
-  await saveReport(false)
-}
 
 function complete(payload: Payload, { dataset }: HTMLElement): Payload {
   if (!('report_type_id' in payload)) return payload
@@ -64,15 +57,14 @@ function complete(payload: Payload, { dataset }: HTMLElement): Payload {
 const expensesOfReport = (): Expense[] => appStatusManager.getStatus('report_expenses', [])
 
 /** The company's rules look at the report as it will be: the form lacks what its user may not see. */
-async function hasWarnings(payload: Payload, id?: string): Promise<boolean> {
-  if (!features.hasFeature(features.FEATURE_APP_ALERTS)) return false
+async function mayGoOn(payload: Payload, id?: string): Promise<boolean> {
+  if (!features.hasFeature(features.FEATURE_APP_ALERTS)) return true
   const reports = await reportRepository.getReportsFromFile()
   const stored = reports.find(({ _id }) => _id === id)
   const report: Partial<Report> = { ...omit(stored, 'user'), ...payload }
-  const context = { report, reports, relatedElements: expensesOfReport() }
-  const { handleWarnings } = modules.warningsController
-  const goOn = 'save-report-no-check-warnings'
-  return Boolean(handleWarnings(report, id ? 'onReportUpdate' : 'onReportSave', id, context, { goOn }))
+  const context = { elementId: id, report, reports, relatedElements: expensesOfReport() }
+  const when = id ? 'onReportUpdate' : 'onReportSave'
+  return modules.warningsController.mayGoOn(report, when, context, 'save-report-no-check-warnings')
 }
 
 async function send(payload: Payload, id?: string): Promise<Report> {
