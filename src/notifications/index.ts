@@ -80,7 +80,6 @@ addEvents([
   ['.js-handle-generic-notification-action', tap, screen.handleGenericNotificationAction],
   ['.js-banner-seen', tap, bannerController.toggleSeen],
   ['.js-external-link', tap, externalLinks.externalLinkClick],
-  ['.js-external-link-open', tap, externalLinks.externalLinkOpen],
 ])
 const hasBanners = () => features.hasFeature(features.FEATURE_BANNERS)
 /** Doesn't wait until the banner has been read. */

@@ -1,6 +1,5 @@
 import { late } from '../core/late'
 import { controller } from '../core/registry'
-import { addEvents, tap } from '../navigation/events'
 import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 
@@ -17,4 +16,3 @@ addRoutes({
   profile: ({ animation }) => controller.profile(animation),
   saveProfile: () => saving.saveProfile(),
 })
-addEvents([['.save-profile-with-invalid-cif', tap, saving.saveProfileWithInvalidCif]])

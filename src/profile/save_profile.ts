@@ -13,7 +13,6 @@ import { sessionAtWork } from '../core/session_at_work'
 import { moveLastSyncDate } from '../core/storage'
 import { adviceOn, say } from '../navigation/feedback'
 import { markField, readForm } from '../navigation/forms'
-import { feedbackModal } from '../navigation/modals'
 import { keepForm, noteAsStored } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage, loader } from '../ui/page'
@@ -31,9 +30,14 @@ export async function saveProfile(): Promise<void> {
   const own = readForm(userForm)
   const ofCompany = company && readForm(companyForm)
 
-  const marks = company && taxId()?.classList
-  const mark = marks?.contains('js-review-cif') ? 'review' : marks?.contains('js-invalid-cif') && 'invalid'
-  if (mark) return modules.companyController.askAboutTaxId(mark, taxId()!.value, 'save-profile-with-invalid-cif')
+  const cif = company && taxId()
+  const mark = cif?.classList.contains('js-review-cif')
+    ? 'review'
+    : cif?.classList.contains('js-invalid-cif') && 'invalid'
+  if (cif && mark) {
+    if (!(await modules.companyController.keepsTaxId(mark, cif.value))) return
+    await controller.hideInvalidCifWarning(cif)
+  }
   if (own.problem || ofCompany?.problem) {
     say('problem', getLocalizedString('lang-save-profile-error'), { time: 2000 })
     return
@@ -102,12 +106,4 @@ function showStored(): void {
     const element = currentPage().querySelector(place)
     if (element && text) element.textContent = text
   }
-}
-
-/** The user keeps the tax id as it is. */
-export async function saveProfileWithInvalidCif(): Promise<void> {
-  await feedbackModal('hide')
-  const input = taxId()
-  if (input) await controller.hideInvalidCifWarning(input)
-  await saveProfile()
 }

@@ -3,8 +3,7 @@ import './session.css'
 import { logError } from '../core/logging'
 import { failureOf } from '../core/requests/answers'
 import { apiProvider } from '../core/requests/api_provider'
-import { adviceOn, askBefore, say } from '../navigation/feedback'
-import { feedbackModal } from '../navigation/modals'
+import { adviceOn, asks, say } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
@@ -24,15 +23,6 @@ export function onDeactivateUser(): void {
   pageInPage('show')
 }
 
-export function showConfirmDeactivateUserModal(): void {
-  pageInPage('hide')
-  askBefore(getLocalizedString('lang-delete-account'), getLocalizedString('lang-deactivate-user-text-confirm'), {
-    name: getLocalizedString('lang-ok'),
-    event_class: 'js-on-deactivate-user-confirmed',
-    color: 'bg-c-3 color-w-0100',
-  })
-}
-
 async function deactivateUser(): Promise<void> {
   try {
     await apiProvider.sendRequest('POST', apiPath('users', getCurrentUserId(), 'deactivate'))
@@ -42,8 +32,13 @@ async function deactivateUser(): Promise<void> {
   }
 }
 
-export async function onConfirmDeactivateUser(): Promise<void> {
-  feedbackModal('hide')
+export async function showConfirmDeactivateUserModal(): Promise<void> {
+  pageInPage('hide')
+  const [title, text] = [
+    getLocalizedString('lang-delete-account'),
+    getLocalizedString('lang-deactivate-user-text-confirm'),
+  ]
+  if (!(await asks(title, text, { name: getLocalizedString('lang-ok'), color: 'bg-c-3 color-w-0100' }))) return
   loader('show')
   try {
     await deactivateUser()

@@ -5,8 +5,7 @@ import type { Company } from '../../core/records/company'
 import { dataOf, failureOf } from '../../core/requests/answers'
 import { apiProvider } from '../../core/requests/api_provider'
 import type { TextKey } from '../../core/text_keys'
-import { adviceOn, askBefore, reasonForRefusal, say, showDialog } from '../../navigation/feedback'
-import { feedbackModal } from '../../navigation/modals'
+import { adviceOn, asks, reasonForRefusal, say, showDialog } from '../../navigation/feedback'
 import { getLocalizedString } from '../../ui/localization'
 import { loader } from '../../ui/page'
 import { enterApp } from '../enter_app'
@@ -25,13 +24,13 @@ export async function createNewCompany(): Promise<void> {
     markMissing()
     return showError(isIncomplete ? 'lang-all-fields-mandatory' : 'lang-no-role')
   }
-  if (cifMark) return askAboutTaxId(cifMark, fields.cif)
-
   const company = {
     ...fields,
     country_id: chosenIn('country-checks')?.countryCode,
     distance_unit: chosenIn('distance-unit-checks')?.distanceUnit,
   }
+  if (cifMark && !(await keepsTaxId(cifMark, fields.cif))) return
+  acceptTaxId()
   loader('show')
   try {
     const { id, can_add_users } = await findOrCreate(company)
@@ -72,22 +71,10 @@ function showError(key: TextKey): void {
   showDialog(getLocalizedString(key), getLocalizedString('lang-error'))
 }
 
-/** A tax id that looks wrong can be kept: going on removes its mark and submits again. */
-export function askAboutTaxId(
-  mark: 'review' | 'invalid',
-  cif: string,
-  event_class = 'save-company-with-invalid-cif',
-): void {
+/** Asks whether a tax id that looks wrong is right all the same. */
+export function keepsTaxId(mark: 'review' | 'invalid', cif: string): Promise<boolean> {
   const { reviewCifMessage, wrongFormatMessage } = getCifTranslationsLabelByCompanyCountryOrEnvironment()
   const review = `${reviewCifMessage.replaceAll('%cif%', cif)}\n${getLocalizedString('lang-save-proceed-prompt')}`
-  askBefore(getLocalizedString('lang-warning'), mark === 'review' ? review : wrongFormatMessage, {
-    name: getLocalizedString('lang-continue'),
-    event_class,
-  })
-}
-
-export async function saveCompanyWithInvalidCif(): Promise<void> {
-  await feedbackModal('hide')
-  acceptTaxId()
-  await createNewCompany()
+  const goOn = { name: getLocalizedString('lang-continue') }
+  return asks(getLocalizedString('lang-warning'), mark === 'review' ? review : wrongFormatMessage, goOn)
 }
