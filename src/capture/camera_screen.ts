@@ -1,5 +1,4 @@
 import './camera.css'
-import { globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import { keyValues } from '../core/storage'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
@@ -33,14 +32,10 @@ export const template = (data: CameraData): string => data.template ?? 'camera'
 
 export async function afterRender(data: ReturnType<typeof load>): Promise<void> {
   const page = currentPage()
-  const { templates } = globalConfig
-  const { current } = templates
   const isSameScreen = watchScreen()
-  /** While it moves out it still stands. */
-  const hasGone = () => !isSameScreen() || templates.current !== current
   try {
     const isNew = await data.start
-    if (hasGone()) return
+    if (!isSameScreen()) return
     // The camera's picture lies behind the page.
     page.classList.remove('bg-color-b-0100')
     page.classList.add('bg-transparent')
@@ -50,7 +45,7 @@ export async function afterRender(data: ReturnType<typeof load>): Promise<void> 
     if (flash) startFlash(flash).catch((error) => logError(error, 'CAMERA_ERROR'))
   } catch (error) {
     logError(error, 'CAMERA_ERROR')
-    if (!hasGone()) page.querySelector('.camera-problem')?.classList.remove('display-n')
+    if (isSameScreen()) page.querySelector('.camera-problem')?.classList.remove('display-n')
   }
 }
 

@@ -1,5 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import { isDelegatedSession } from '../core/current_user'
+import { type ExpenseAtHand, takeInHand, withExpense } from '../core/expense_at_hand'
 import { featuresHere, fetchLateFiles, hasFeatures } from '../core/late'
 import { log, logError, logEvent } from '../core/logging'
 import { sessionAtWork } from '../core/session_at_work'
@@ -11,6 +12,7 @@ import {
   currentPage,
   hideActionBar,
   hideHeader,
+  leaveScreen,
   loader,
   nextPage,
   resetPage,
@@ -33,6 +35,8 @@ interface Change {
   data: unknown
   back: boolean
   code: ScreenCode
+  /** What is being entered there. */
+  expense: ExpenseAtHand
   session: AbortSignal
 }
 
@@ -83,12 +87,13 @@ export async function beforeLoadTemplate(
   data: unknown,
   back = false,
   code: ScreenCode = {},
+  expense: ExpenseAtHand = {},
 ): Promise<boolean> {
   endVisit()
   cover()
   const session = sessionAtWork()
   const change = lastChange
-    .then(() => changeScreen({ template, animation, data, back, code, session }))
+    .then(() => changeScreen({ template, animation, data, back, code, expense, session }))
     .finally(uncover)
   const barsIn = change.then(() => showBars(template, barOf(template, code, data)))
   lastChange = barsIn.catch(() => undefined)
@@ -108,16 +113,19 @@ export async function beforeLoadTemplate(
 const barOf = (template: string, { hasActionBar }: ScreenCode, data: unknown): string =>
   hasActionBar?.(data) === false ? '' : template
 
-async function changeScreen({ template, animation, data, back, code, session }: Change): Promise<void> {
+async function changeScreen({ template, animation, data, back, code, expense, session }: Change): Promise<void> {
   const { templates, ux, web } = globalConfig
   const { fullScreen, ground } = screenNamed(template)
   log(template, 'main.beforeLoadTemplate', 'debug')
   logEvent('vistas', template, { vista: template, vista_anterior: templates.current })
-  const markup = renderTemplate(template, data)
+  const markup = withExpense(expense, () => renderTemplate(template, data))
   const moves = Boolean(animation) && currentPage().childElementCount > 0
   const isAnother = template !== templates.current
   // From here on the hardware back button belongs to the new screen.
   templates.current = template
+  // Not sooner: until now the screen on display went on with its own.
+  takeInHand(expense)
+  leaveScreen()
   try {
     standing.code.leave?.(template)
   } catch (error) {

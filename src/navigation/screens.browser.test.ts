@@ -1,6 +1,8 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { addTemplates, drawPage } from '../../test/page'
+import { movementBegins } from '../../test/user'
 import { globalConfig } from '../core/config/global'
+import { expenseAtHand } from '../core/expense_at_hand'
 import { late } from '../core/late'
 import { controllerMember } from '../core/registry'
 import { keyValues, saveJSONInLocalStorage } from '../core/storage'
@@ -23,6 +25,7 @@ function pending() {
 
 let answer = pending()
 const edit = vi.fn()
+const drawn = vi.fn()
 
 beforeAll(() => {
   registerHelpers()
@@ -31,7 +34,7 @@ beforeAll(() => {
   const broken = () => {
     throw new TypeError('odd data')
   }
-  addTemplates({ rows: () => rows().join(''), list: page, record: page, outside: page, start: page })
+  addTemplates({ rows: () => rows().join(''), list: page, record: page, entry: page, outside: page, start: page })
   addTemplates({ undrawable: broken, unfinished: page })
   const list = { load: () => ({ text: 'list' }) }
   const record = { load: async (id: string) => ({ text: `${id} ${await answer.promise}` }) }
@@ -39,6 +42,10 @@ beforeAll(() => {
     list: { root: true, header: 'menu:slide', code: async () => list },
     record: { code: async () => record },
     rows: { code: async () => ({}) },
+    entry: {
+      enters: (id) => id,
+      code: async () => ({ load: (text) => ({ text }), drawn: () => drawn(expenseAtHand().id) }),
+    },
     replaced: { code: () => Promise.reject(new TypeError('Failed to fetch')) },
     outside: { withoutSession: true, code: async () => ({ load: () => answer.promise.then((text) => ({ text })) }) },
     undrawable: { root: true, code: async () => ({}) },
@@ -104,6 +111,18 @@ test('who comes back to a list finds their place in it, and another one begins a
     expect(currentPage().scrollTop).toBe(0)
     currentPage().scrollTop = 1000
   }
+})
+
+test('each entry is drawn with its own expense at hand, also when the next one waits already', async () => {
+  const begun = movementBegins()
+  void open('rows', 'slide:right')
+  await begun
+  for (const id of ['A', 'B']) {
+    void open('entry', 'slide:right', id)
+    await vi.waitFor(() => expect(app_history.history.at(-1)?.params).toContain(id), 20_000)
+  }
+  await vi.waitFor(() => expect(drawn).toHaveBeenCalledTimes(2), 20_000)
+  expect(drawn.mock.calls).toEqual([['A'], ['B']])
 })
 
 test('a tap on what an ended session still shows opens nothing, and keeps nobody from the login', async () => {

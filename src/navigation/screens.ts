@@ -1,5 +1,5 @@
 import { globalConfig } from '../core/config/global'
-import { type ExpenseAtHand, expenseAtHand, takeInHand, withExpense } from '../core/expense_at_hand'
+import { type ExpenseAtHand, expenseAtHand, withExpense } from '../core/expense_at_hand'
 import { lateFile, withShared } from '../core/late'
 import { logError } from '../core/logging'
 import { addToController } from '../core/registry'
@@ -86,19 +86,16 @@ async function open(opened: Opened, animation: string | undefined, args: unknown
   const session = sessionAtWork()
   const { history } = app_history
   const shown = globalConfig.templates.current
-  const before = expenseAtHand()
-  takeInHand(expense)
   enter(name, screen, [animation, ...args], entered)
   const withScreen = app_history.history
   try {
-    return await draw(name, screen, code, animation, data)
+    return await draw(name, screen, code, animation, data, expense)
   } catch (error) {
     logError(error, `${name.toUpperCase()}_ERROR`)
     // Something else has been opened since, or somebody else is at work.
     if (app_history.history !== withScreen || (session.aborted && !screen.withoutSession)) return false
-    if (!isAnywhere() && code.failure) return draw(name, screen, code, animation, code.failure())
+    if (!isAnywhere() && code.failure) return draw(name, screen, code, animation, code.failure(), expense)
     app_history.returnTo(history)
-    takeInHand(before)
     if (screen.root) sideMenuController.highlightOption(history[0]?.name ?? '')
     stay(error, code)
     // Drawn in part, the page has taken the place of the one before.
@@ -130,9 +127,10 @@ async function draw(
   code: ScreenCode,
   animation: string | undefined,
   data: unknown,
+  expense: ExpenseAtHand,
 ): Promise<boolean> {
   const template = code.template?.(data) ?? name
   // Whatever it is drawn with, it stays the same screen.
   screens[template] ??= screen
-  return beforeLoadTemplate(template, animation, data, !screen.root, code)
+  return beforeLoadTemplate(template, animation, data, !screen.root, code, expense)
 }

@@ -5,7 +5,7 @@ import { type Failure, failureOf, isRefusal } from '../core/requests/answers'
 import { sessionAtWork } from '../core/session_at_work'
 import { Store } from '../core/store'
 import type { TextKey } from '../core/text_keys'
-import { loader } from '../ui/page'
+import { isInFront, loader } from '../ui/page'
 import { adviceOn, say } from './feedback'
 import { app_history } from './history'
 import type { Tap } from './routes'
@@ -91,7 +91,7 @@ async function take<Moved extends Movable>(action: StatusAction<Moved>): Promise
   Store.setData('movedRecord', record)
   // The server has done it, whatever becomes of the phone's own record.
   await action.keep(record).catch((error) => logError(error, errorTag))
-  if (form.isConnected) app_history.goBack(true)
+  if (isInFront(form)) app_history.goBack(true)
   // The user has left without waiting for the answer.
   else app_history.reloadList(globalConfig.templates.current === action.origin)
 }

@@ -2,6 +2,7 @@ import { globalConfig } from '../core/config/global'
 import { logError } from '../core/logging'
 import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
+import { isInFront } from '../ui/page'
 import { asks } from './feedback'
 import { userIsFree } from './free_user'
 import { closeLayers, closeTopmostLayer } from './layers'
@@ -65,7 +66,7 @@ const atWork = new Map<Promise<unknown>, HTMLElement>()
  * waits for an answer isn't on its way yet.
  */
 const savesInSight = () =>
-  isQuestionOpen() ? [] : [...atWork].filter(([, form]) => form.isConnected).map(([save]) => save)
+  isQuestionOpen() ? [] : [...atWork].filter(([, form]) => isInFront(form)).map(([save]) => save)
 
 /** Leads nobody away from a form before its save is over: when that fails, what they have entered is still there. */
 export async function keepForm<T>(form: HTMLElement, save: Promise<T>): Promise<T> {

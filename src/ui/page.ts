@@ -15,10 +15,22 @@ export const currentPage = (): HTMLElement => part('.data-contenido.current')
 /** The hidden section that the next screen is drawn into. */
 export const nextPage = (): HTMLElement => part('.data-contenido.next')
 
-/** Tells later whether the screen still stands that is on display now: an answer may come when its user has gone on. */
+/** What screens hold that have made way for others. While they move out it can still be seen. */
+const left = new WeakSet<Element>()
+
+/** From here on the screen on display is none that an answer could count on. */
+export function leaveScreen(): void {
+  for (const one of currentPage().children) left.add(one)
+}
+
+/** Whether its user still has an element before them: an answer may come when they have gone on. */
+export const isInFront = (element: Element): boolean =>
+  element.isConnected && !left.has(element.closest('.data-contenido > *') ?? element)
+
+/** Tells later whether the screen still stands that is on display now. */
 export function watchScreen(): () => boolean {
   const screen = currentPage().firstElementChild
-  return () => screen?.isConnected ?? false
+  return () => screen !== null && isInFront(screen)
 }
 
 /** Waits that end sooner are over before they could be heard. */

@@ -11,7 +11,7 @@ import { expenseModel } from '../../core/state_models'
 import { showDialog } from '../../navigation/feedback'
 import { app_history } from '../../navigation/history'
 import { checkForm, keepForm, noteAsStored } from '../../navigation/typed_forms'
-import { isLoaderShowing, loader } from '../../ui/page'
+import { isInFront, isLoaderShowing, loader } from '../../ui/page'
 import { evaluateWarnings } from '../currency/amount_warning'
 import { comesFromAnExternalSource } from '../external_source'
 import { findExpense, isLocal, newLocalId } from '../sending/expense_ids'
@@ -86,7 +86,7 @@ async function reportWith(id: Draft['report_id']): Promise<Report | undefined> {
 
 async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<unknown> {
   // Who went back to one of the steps that led to the form would enter the expense once more.
-  if (!id && form.isConnected) app_history.removeStepsOf(expenseAtHand())
+  if (!id && isInFront(form)) app_history.removeStepsOf(expenseAtHand())
   try {
     void modules.ocr.saveFix(draft)
     const saved = await saveExpense(changes)
@@ -94,7 +94,7 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     if (!saved) return
     if (saved.expense.refusal) {
       // The phone has what was refused: taking it back is a change as well.
-      if (id && form.isConnected) expenseModel.setData(saved.expense, 'current_expense_from_json')
+      if (id && isInFront(form)) expenseModel.setData(saved.expense, 'current_expense_from_json')
       noteAsStored(form)
       return showRefusal(form, saved.expense)
     }
@@ -102,7 +102,7 @@ async function finish(form: HTMLElement, id: string | undefined, draft: Draft, c
     tell(id, draft, saved).catch((error) => logError(error, 'SAVING_TICKET_ERROR_5'))
     const isComplete = !id || wasWaitingForPicture(id, draft) || comesFromAnExternalSource()
     // Who has left the form meanwhile stays where they are, and may be saving the next one.
-    if (!form.isConnected) return isLoaderShowing() ? undefined : app_history.reloadList(false)
+    if (!isInFront(form)) return isLoaderShowing() ? undefined : app_history.reloadList(false)
     if (isComplete) return app_history.goOnWithInterrupted() || controller.home('slide:right')
     // The form of a stored expense shows what the server has made of it.
     expenseModel.resetData()
@@ -133,8 +133,8 @@ function tell(id: string | undefined, draft: Draft, { expense, isOnServer }: Sav
 function showRefusal(form: HTMLElement, expense: Expense): void {
   markRefusedFields(form, expense)
   // Who has left the form may be saving the next one.
-  if (form.isConnected) loader('hide')
+  if (isInFront(form)) loader('hide')
   // Who has gone on has to know which one it is about.
-  const heading = (!form.isConnected && expense.name) || undefined
+  const heading = (!isInFront(form) && expense.name) || undefined
   void showDialog(expense.refusal!.reason, heading, { event_class: 'js-go-to-marked-field' })
 }
