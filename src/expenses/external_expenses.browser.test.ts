@@ -44,12 +44,16 @@ async function lacking(type: number, lacks: Partial<Expense>): Promise<string> {
   return _id
 }
 
-test('an invoice that came by mail gets its category, and is saved with it', async () => {
-  const _id = await lacking(1, { status_id: 5, category_id: null })
+test('an invoice that came by mail gets its category, and is saved with it, whatever its user looks at meanwhile', async () => {
+  const _id = await lacking(1, { status_id: 5, category_id: null, type_id: null })
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_MAIL_ROBOT')
   expect(names()).toEqual(['home', 'select_category'])
   currentPage().querySelector<HTMLElement>('.tile[data-value="2"]')!.click()
   await expect.poll(() => field('time')?.value).toBeTruthy()
+  await controller.detail(undefined, own.find(({ type_id }) => type_id === 0)!._id)
+  app_history.goBack()
+  await expect.poll(shownExpense).toBe(_id)
+  expect(field('type_id')?.value).toBe('1')
   await saveTicket(_id)
   await expect.poll(async () => (await onServer()).find((one) => one._id === _id)?.category_id).toBe(2)
   await expect.poll(names).toEqual(['home'])

@@ -30,6 +30,8 @@ export async function getExpenseTemplateData(
 ) {
   const isNew = expenseId === 'new'
   const categoryId = expenseCategoryId == null ? undefined : Number.parseInt(String(expenseCategoryId), 10)
+  // Later on, another expense may be at hand.
+  const usualType = getDefaultExpenseType()
   const [stored, reports, costCenters, entities] = await Promise.all([
     isNew ? undefined : expenseRepository.getExpenseById(expenseId),
     readReports(),
@@ -38,7 +40,7 @@ export async function getExpenseTemplateData(
   ])
   const isAllowance = stored?.type_id === ALLOWANCE_ID
   // A stored allowance stays one, whatever was read from its picture.
-  const wantedType = isAllowance ? ALLOWANCE_ID : (expenseType ?? getDefaultExpenseType(stored))
+  const wantedType = isAllowance ? ALLOWANCE_ID : (expenseType ?? stored?.type_id ?? usualType)
   const { category, tariffs } = await findCategory(wantedType, categoryId ?? stored?.category_id)
   const { entityIds, expenseType: type_id } = resolveType(wantedType, !isNew && !isOpen, category)
   const entity = entities[type_id] ?? { id: type_id, fields: {} }
