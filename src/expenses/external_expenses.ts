@@ -104,7 +104,7 @@ async function handleZelCardNewExpense({ _id, status_id }: Expense, canEdit: boo
   }
   endWait()
   uncover()
-  await controller.startCamera(beginCompletion({ id: _id, lacks: 'picture' }))
+  await controller.startCamera(completed(_id, 'picture'))
 }
 
 async function handleNewMailRobotExpense({ _id, category_id }: Expense, canEdit: boolean): Promise<void> {
@@ -112,16 +112,13 @@ async function handleNewMailRobotExpense({ _id, category_id }: Expense, canEdit:
     await controller.detail('slide:up', _id)
     return
   }
-  await withExpense(beginCompletion({ id: _id, lacks: 'category' }), () => controller.select_category('slideV:up'))
+  await withExpense(completed(_id, 'category'), () => controller.select_category('slideV:up'))
 }
 
-/** The way back ends at home, also when a message has opened the app, unless it has interrupted another entry. */
-function beginCompletion(expense: ExpenseAtHand): ExpenseAtHand {
-  if (!app_history.history.at(-1)?.expense) {
-    const home = app_history.history.find(({ name }) => name === 'home')
-    app_history.addTemplateToHistory('home', home?.params ?? ['slide:right'], true)
-  }
-  return expense
+/** Who has begun with it already, and is led to it once more, goes on with that. */
+function completed(id: string, lacks: ExpenseAtHand['lacks']): ExpenseAtHand {
+  const begun = app_history.findExpense(id)
+  return begun?.lacks ? begun : { id, lacks }
 }
 
 /** For the rows of lists, which have nobody else to tell the user. */

@@ -95,6 +95,16 @@ test('another expense lies over the one that is being entered, and leads back to
   expect(opened).toHaveBeenLastCalledWith('camera', 'slide:left')
 })
 
+test.each([
+  ['home', ['home', 'reports', 'detail'], {}, ['home', 'camera']],
+  ['home, also where a message has led to it', ['reports', 'detail'], {}, ['reports', 'detail', 'home', 'camera']],
+  ['the entry that it has interrupted', ['home', 'detail'], { expense: {} }, ['home', 'detail', 'camera']],
+])('back from a payment without its photo lies %s', (_where, before, shown, expected) => {
+  history.history = before.map((name) => ({ name, params: [], ...(name === 'detail' && shown) }))
+  history.addTemplateToHistory('camera', ['slideV:up'], true, { id: 'A', lacks: 'picture' })
+  expect(visited()).toEqual(expected)
+})
+
 test('a form can ask before it is left', async () => {
   vi.spyOn(settingsRepository, 'getSettings').mockReturnValue(['detail'])
   history.addTemplateToHistory('detail', ['slide:right', 'A'], true)

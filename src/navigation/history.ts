@@ -59,7 +59,7 @@ export class AppHistory {
     const index = this.history.findLastIndex((entry) => entry.name === name && entry.expense === expense)
     const visited = this.history[index]
     if (!visited) {
-      this.cutTo([...this.history, { name, params, has_animation: hasAnimation, expense }])
+      this.cutTo([...this.stepsBelow(expense), { name, params, has_animation: hasAnimation, expense }])
       return
     }
     const [animation, ...known] = visited.params
@@ -189,6 +189,17 @@ export class AppHistory {
       ],
     })
     if (goesBack) this.goBack(true)
+  }
+
+  /**
+   * Who completes what a company card or the mail robot has made goes back from there to home, also when a message has
+   * led them to it, or to the entry that it has interrupted.
+   */
+  private stepsBelow(expense?: ExpenseAtHand): HistoryEntry[] {
+    if (!expense?.lacks || this.history.at(-1)?.expense) return this.history
+    const home = this.history.findIndex(({ name }) => name === 'home')
+    if (home >= 0) return this.history.slice(0, home + 1)
+    return [...this.history, { name: 'home', params: ['slide:right'], has_animation: true }]
   }
 
   private cutTo(history: HistoryEntry[]): void {
