@@ -1,7 +1,9 @@
 import { merge } from 'lodash-es'
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { movementBegins } from '../../../test/user'
 import { openAppAs } from '../../../test/whole_app'
+import { globalConfig } from '../../core/config/global'
 import { getCurrentUser } from '../../core/current_user'
 import { takeInHand } from '../../core/expense_at_hand'
 import { file_manager } from '../../core/files/file_manager'
@@ -12,6 +14,7 @@ import type { Expense, ReadReceipt } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
 import { controller, modules } from '../../core/registry'
 import { App } from '../../core/requests/app_requests'
+import { networkInfoProvider } from '../../core/requests/network_info'
 import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import { androidBackButtonController } from '../../navigation/back_button'
@@ -25,6 +28,7 @@ import type { Draft } from '../sending/save_expense'
 import { changesIn } from './changes'
 import { draftOf } from './draft_expense'
 import { changeCategory } from './redraw'
+import { saveTicket } from './save_ticket'
 
 const locked = { _id: 'locked', id: 'locked', locked_for_edit: true }
 const receipt = { user_id: 101, company_id: 11, type_id: 0, status_id: 1, category_id: 2, amount: 10, currency: 'EUR' }
@@ -94,6 +98,28 @@ test('who turns back on the way to another expense goes on with the form and its
   expect([await controller.detail(undefined, 'refund'), turnBack.mock.results[0]?.value]).toEqual([false, true])
   expect(values()).toMatchObject({ name: 'Bar' })
   expect(expenseModel.getData('current_expense_from_json')).toMatchObject({ _id: 'old' })
+})
+
+test('a save that ends while its form makes way for another entry leaves that as it was', async () => {
+  await controller.newTicket(undefined, 2)
+  await type('#business_name', 'Half entered')
+  await controller.detail('slide:right', 'refund')
+  await type('#comments', 'Changed')
+  vi.spyOn(networkInfoProvider, 'isOnline').mockReturnValue(false)
+  const store = file_manager.changeJSONInFile.bind(file_manager)
+  const begun = movementBegins()
+  vi.spyOn(file_manager, 'changeJSONInFile').mockImplementationOnce(async (...change) => {
+    app_history.goBack(true)
+    await begun
+    for (const movement of document.getAnimations()) movement.pause()
+    return store(...change)
+  })
+  await saveTicket('refund', false, false, false)
+  await vi.waitUntil(() => document.querySelector('.mensaje .toast'), 20_000)
+  for (const movement of document.getAnimations()) movement.play()
+  await expect.poll(() => find('.js-expense-data-container').dataset.id).toBe('new')
+  await expect.poll(() => globalConfig.ux.animating).toBe(false)
+  expect(values()).toMatchObject({ name: 'Half entered' })
 })
 
 test('a stored receipt that has become an invoice stays one where only invoices are allowed by now', async () => {

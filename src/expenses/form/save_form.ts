@@ -86,7 +86,7 @@ async function reportWith(id: Draft['report_id']): Promise<Report | undefined> {
 
 async function finish(form: HTMLElement, id: string | undefined, draft: Draft, changes: Draft): Promise<unknown> {
   // Who went back to one of the steps that led to the form would enter the expense once more.
-  if (!id && isInFront(form)) app_history.removeStepsOf(expenseAtHand())
+  if ((!id || comesFromAnExternalSource()) && isInFront(form)) app_history.removeStepsOf(expenseAtHand())
   try {
     void modules.ocr.saveFix(draft)
     const saved = await saveExpense(changes)
