@@ -3,6 +3,7 @@ import { DeviceProvider } from '../core/device_provider'
 import { type ExpenseAtHand, expenseAtHand, withExpense } from '../core/expense_at_hand'
 import { logError } from '../core/logging'
 import { controller } from '../core/registry'
+import { sessionAtWork } from '../core/session_at_work'
 import type { TextKey } from '../core/text_keys'
 import { cover, uncover } from '../navigation/cover'
 import { say } from '../navigation/feedback'
@@ -96,10 +97,10 @@ export async function photoFromLibraryEventHandler(button: HTMLElement): Promise
       await askForPermission('lang-camera-roll-permission-error')
       return
     }
-    const screen = globalConfig.templates.current
+    const [session, screen] = [sessionAtWork(), globalConfig.templates.current]
     const picture = await my_camera.getPictureFromLibrary()
     // A large one takes its time: its user may have gone elsewhere.
-    if (picture && globalConfig.templates.current === screen)
+    if (picture && !session.aborted && globalConfig.templates.current === screen)
       await withExpense(expense, () => showPicture(picture, 'slideV:up'))
   } catch (error) {
     logError(error, 'PHOTO_LIBRARY_ERROR')

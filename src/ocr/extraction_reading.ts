@@ -3,6 +3,7 @@ import { logError } from '../core/logging'
 import { ocr, type Reading } from '../core/receipt_reading'
 import { failureOf } from '../core/requests/answers'
 import { askExtractionService } from '../core/requests/extraction_service'
+import { sessionAtWork } from '../core/session_at_work'
 import { filterDextanoFieldsByCustomFields, getDextanoMapFields, getDextanoMapFieldsStorage } from './field_map'
 import { mergeExternalOutputs } from './merge_outputs'
 import { processOCRData } from './process_reading'
@@ -25,11 +26,12 @@ const isBlank = (value: unknown): boolean =>
 
 /** Has the service read a picture, beside its QR code. False when it can't, or finds nothing: then the phone does it alone. */
 export async function handleDextano(reading: Reading, { picture, pages, saved }: ConfirmedPicture): Promise<boolean> {
+  const session = sessionAtWork()
   const qrCode = readQrCode(picture)
   let answer: Extraction
   try {
     if (!getDextanoMapFieldsStorage()) await getDextanoMapFields()
-    answer = (await uploadToDextano(picture, pages)) ?? {}
+    answer = (await uploadToDextano(picture, pages, session)) ?? {}
   } catch (error) {
     logError(error, 'DEXTANO_ERROR')
     return false
@@ -73,21 +75,28 @@ async function lettersOf(picture: string, pages: readonly string[]): Promise<Ann
   }
 }
 
-async function uploadToDextano(picture: string, pages: readonly string[]): Promise<Extraction | null> {
+async function uploadToDextano(
+  picture: string,
+  pages: readonly string[],
+  session: AbortSignal,
+): Promise<Extraction | null> {
   const body = {
     raw: true,
     fields: filterDextanoFieldsByCustomFields(),
     input: picture,
     ...(pages.length > 1 ? { images: pages } : {}),
   }
-  const upload = () =>
-    askExtractionService<Extraction | null>(
+  const upload = () => {
+    // By now the phone may be in the hands of somebody else, in whose name it would be sent.
+    session.throwIfAborted()
+    return askExtractionService<Extraction | null>(
       'dextano_token',
       'POST',
       'uploadEngineDextano',
       body,
       activeEnvironment().ocr_timeout,
     )
+  }
   try {
     return await upload()
   } catch (error) {
