@@ -2,6 +2,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, tap } from './log_in'
+import { openLink } from './messages'
+import { atRest, hold, pressBack } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -37,7 +39,17 @@ test('documents go up with their expense, once though an answer is lost, and sta
   await shown('.attachments-button').tap()
   await attach('application/pdf', '')
   await page.getByText('No se han podido adjuntar').waitFor()
+  // Somebody looks at another expense while the document is on its way.
+  const upload = await hold(phone, { path: '/sandbox/extraction/*' })
   await attach('application/pdf')
+  await upload.asked()
+  await openLink(page, 'my/expense/e9')
+  await shown('[data-id="e9"]').first().waitFor()
+  await upload.letGo()
+  await atRest(page)
+  await pressBack(page)
+  await shown('.js-expense-data-container[data-id="new"]').waitFor()
+  await shown('.attachments-button').tap()
   await expect.poll(() => entries().count()).toBe(1)
   await closeList()
   await shown('#business_name').fill('Papers')

@@ -1,5 +1,6 @@
 import { apiPath } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
+import { type ExpenseAtHand, expenseAtHand, withExpense } from '../core/expense_at_hand'
 import { openDownloaded } from '../core/files/downloaded'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
@@ -33,13 +34,19 @@ const tokenEntry = 'dextano_attachment_token'
 export const handleShowModalAttachmentDownload = (): Promise<unknown> =>
   feedbackModal('show', 'expense_attachments_modal', 'center', attachmentsShown())
 
-/** Takes over what has become of the documents, and shows it. */
-function showChanged(attachments: ExpenseAttachment[], text: TextKey): void {
-  expenseModel.setData(attachments, 'attachments')
-  const expense = expenseModel.getData('current_expense_from_json')
-  if (expense) expenseModel.setData({ ...expense, attachments }, 'current_expense_from_json')
+/** Takes over what has become of the documents. Their user may look at another expense by now, and come back. */
+function keepChanged(atHand: ExpenseAtHand, attachments: ExpenseAttachment[]): void {
+  withExpense(atHand, () => {
+    expenseModel.setData(attachments, 'attachments')
+    const expense = expenseModel.getData('current_expense_from_json')
+    if (expense) expenseModel.setData({ ...expense, attachments }, 'current_expense_from_json')
+  })
+  if (expenseAtHand() !== atHand) return
   for (const place of currentPage().querySelectorAll<HTMLElement>('.js-attachments-button'))
     loadPartialTemplate('expense_attachments_button', place, { attachments })
+}
+
+function showChanged(text: TextKey): void {
   void handleShowModalAttachmentDownload()
   say('done', getLocalizedString(text), { time: 3000 })
 }
@@ -57,7 +64,7 @@ async function saveWithExpense(expense: Expense | undefined, attachments: Expens
 }
 
 export async function addAttachmentToExpense(): Promise<void> {
-  const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
+  const [session, isSameScreen, atHand] = [sessionAtWork(), watchScreen(), expenseAtHand()]
   const expense = expenseModel.getData('current_expense_from_json')
   const before = workingList()
   try {
@@ -80,7 +87,8 @@ export async function addAttachmentToExpense(): Promise<void> {
       attachment_category: GENERIC_ATTACHMENT,
     }
     const attachments = await attach(expense, attachment, [...before, attachment])
-    if (isSameScreen()) showChanged(attachments, 'lang-file-correctly-uploaded')
+    keepChanged(atHand, attachments)
+    if (isSameScreen()) showChanged('lang-file-correctly-uploaded')
   } catch (error) {
     logError(error, 'UPLOADING_FILE_ERROR_UPLOADING_TO_LAMBDA')
     if (!session.aborted) say('problem', adviceOn(error, 'lang-attachment-default-error'))
@@ -142,14 +150,15 @@ export function handleShowModalAttachmentDelete({ dataset }: HTMLElement): Promi
 
 export async function deleteAttachmentFromExpense({ dataset }: HTMLElement): Promise<void> {
   const { id = '', type = '' } = dataset
-  const isSameScreen = watchScreen()
+  const [isSameScreen, atHand] = [watchScreen(), expenseAtHand()]
   const expense = expenseModel.getData('current_expense_from_json')
   const attachments = workingList().filter((one) => !isSame(one, id, type))
   loader('showOnTop')
   try {
     // As long as the server's expense names it, whoever approves that can open it.
     if (await saveWithExpense(expense, attachments)) void deleteFile(id, type)
-    if (isSameScreen()) showChanged(attachments, 'lang-file-correctly-deleted')
+    keepChanged(atHand, attachments)
+    if (isSameScreen()) showChanged('lang-file-correctly-deleted')
   } catch (error) {
     logError(error, 'DELETING_FILE_ERROR')
     say('problem', adviceOn(error, 'lang-default-error'))
