@@ -95,6 +95,7 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
         ?.focus({ preventScroll: true })
     return
   }
+  const expense = expenseAtHand()
   ocr.setDataProperty('categoryId', tile.dataset.value)
   if (!(await waitForReceipt())) return
   // The form of another category begins anew.
@@ -104,5 +105,5 @@ export async function selectCategoryEventHandler(tile: HTMLElement): Promise<voi
     await controller.newTicket('slide:right', tile.dataset.value!)
   // Who goes back from the form chooses anew among all categories.
   for (const screen of ['select_subcategory', 'selectAllowanceView'])
-    if (globalConfig.templates.current !== screen) app_history.removeTemplateFromHistory(screen, expenseAtHand())
+    if (globalConfig.templates.current !== screen) app_history.removeTemplateFromHistory(screen, expense)
 }
