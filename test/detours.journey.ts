@@ -316,7 +316,9 @@ async function enter(phone: Phone, way: string, at: Record<string, string> = {})
   let screen = ''
   for (const { name, go, sign, choose } of ways[way]!) {
     // A photo is still being read when its user turns to something else.
-    if (at[name] && name === 'categories') await sandbox.faults([{ path: '/api/ocr/getText', hold: true }])
+    const isRead = ways[way]!.some((step) => step.name === 'preview')
+    if (at[name] && name === 'categories' && isRead)
+      await sandbox.faults([{ path: '/api/ocr/getText', hold: true, times: 1 }])
     await go(page)
     await page.locator(sign).first().waitFor()
     if (!choose) screen = sign
@@ -344,9 +346,15 @@ const phones: Phone[] = []
 afterAll(() => Promise.all(phones.map((phone) => phone.close())))
 const undisturbed: Record<string, Promise<Outcome>> = {}
 
+/** Who completes a payment comes back from there only to another expense that they are entering, else home. */
+const leadsHome = (step: string, detour: string) =>
+  detour === 'a payment completed' && ['report', 'advance', 'line'].includes(step)
+
 /** Each detour at each step by itself. */
 const all = Object.entries(ways).flatMap(([way, steps]) =>
-  steps.flatMap(({ name }) => Object.keys(detours).map((detour) => [way, `${name}: ${detour}`])),
+  steps.flatMap(({ name }) =>
+    Object.keys(detours).flatMap((detour) => (leadsHome(name, detour) ? [] : [[way, `${name}: ${detour}`]])),
+  ),
 )
 /** Three ways, with a detour at every second step. */
 const some = ['by hand', 'a payment without its photo', 'a stored expense'].map((way) => {
