@@ -356,8 +356,8 @@ const all = Object.entries(ways).flatMap(([way, steps]) =>
     Object.keys(detours).flatMap((detour) => (leadsHome(name, detour) ? [] : [[way, `${name}: ${detour}`]])),
   ),
 )
-/** Three ways, with a detour at every second step. */
-const some = ['by hand', 'a payment without its photo', 'a stored expense'].map((way) => {
+/** Four ways, with a detour at every second step. */
+const some = ['by hand', 'a payment without its photo', 'a stored expense', 'kilometres'].map((way) => {
   const kinds = Object.keys(detours)
   const steps = ways[way]!.filter((_, place) => place % 2 === 0)
   return [way, steps.map(({ name }, place) => `${name}: ${kinds[place % kinds.length]}`).join(', ')]

@@ -1,5 +1,7 @@
+import { cloneDeep, set } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { modules } from '../core/registry'
+import { expenseModel } from '../core/state_models'
 import { expenseForm } from '../navigation/expense_form'
 import { getVehicleTypes, offeredVehicleTypes, priceOf } from './vehicle_types'
 
@@ -14,8 +16,26 @@ export async function load(shownId?: string | null, activeSlide?: number | strin
 }
 
 export function prepare(opening: Awaited<ReturnType<typeof load>>): FormData {
+  const { form } = expenseModel.getData()
   const data = modules.expenseController.beginForm(opening)
-  return opening.records.stored ? data : { ...data, ticket: withPrice(data.ticket) }
+  const ticket = data.hasEntries && form ? withEntries(data.ticket, form) : data.ticket
+  return { ...data, ticket: opening.records.stored ? ticket : withPrice(ticket) }
+}
+
+/** These follow from one another: none of them keeps its value by itself. */
+const related = [
+  ...['usual_route_id', 'custom_fields.__trayecto', 'name', 'origin', 'destination', 'is_round_trip'],
+  ...['distance', 'vehicle_type_id', 'unit_price', 'amount', 'comments'],
+]
+
+/** Who comes back to the form finds them as they have left them. */
+function withEntries(ticket: FormData['ticket'], form: HTMLElement): FormData['ticket'] {
+  const entered = cloneDeep(ticket)
+  for (const name of related) {
+    const field = form.querySelector<HTMLInputElement>(`[name="${name}"]`)
+    if (field) set(entered, name, name === 'is_round_trip' ? field.value === 'true' : field.value)
+  }
+  return entered
 }
 
 export const drawn = (page: HTMLElement, data: FormData): void => modules.expenseController.drawn(page, data)

@@ -2,11 +2,13 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../test/whole_app'
 import { getCurrentUser } from '../core/current_user'
+import { takeInHand } from '../core/expense_at_hand'
 import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
 import { controller, modules } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { isPageInPageShowing } from '../navigation/panels'
 import { leadAway } from '../navigation/typed_forms'
@@ -52,7 +54,11 @@ beforeAll(async () => {
     'vehicle_types',
   )
 })
-beforeEach(() => feedbackModal('hide'))
+beforeEach(async () => {
+  takeInHand({})
+  app_history.resetHistory('home', [])
+  await feedbackModal('hide')
+})
 
 const timeout = 20_000
 const find = <T extends HTMLElement = HTMLInputElement>(selector: string) =>
