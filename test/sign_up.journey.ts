@@ -126,6 +126,9 @@ test('the first login founds a company and opens the app', async () => {
   await tap(page, 'Empezar')
   await says('Indica tu rol.')
   await tap(page, 'Aceptar')
+  // Its own way back asks as the phone's does.
+  await tap(page, 'Volver al inicio de sesión')
+  await tap(page, 'Cancelar')
 
   await page.getByRole('radio', { name: 'Responsable' }).tap()
   await page.getByRole('radio', { name: 'Francia' }).tap()

@@ -10,6 +10,7 @@ import { addRoutes } from '../navigation/routes'
 import { addScreens, type Opens } from '../navigation/screens'
 import { sideMenuSockets } from '../navigation/side_menu_sockets'
 import { addChoiceHandlers } from '../navigation/single_choice'
+import { leadAway } from '../navigation/typed_forms'
 import { changeCurrentLanguage, getCurrentLanguage } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { leadsBack, outside } from './first'
@@ -77,7 +78,7 @@ function leaveTerms(): unknown {
 }
 
 addRoutes({
-  login: ({ animation }) => controller.login(animation),
+  login: ({ animation }) => leadAway(() => controller.login(animation)),
   logout: ({ animation }) => logout(animation),
   signup: ({ animation, data }) => controller.signup(animation, readJSON(data.payload)),
   register: () => register(),
