@@ -107,14 +107,19 @@ test('a save that ends while its form makes way for another entry leaves that as
   await type('#comments', 'Changed')
   vi.spyOn(networkInfoProvider, 'isOnline').mockReturnValue(false)
   const store = file_manager.changeJSONInFile.bind(file_manager)
-  const begun = movementBegins()
   vi.spyOn(file_manager, 'changeJSONInFile').mockImplementationOnce(async (...change) => {
+    // The questions have gone.
+    await vi.waitUntil(() => document.querySelector('.mensaje')!.getAnimations().length === 0, 20_000)
+    const begun = movementBegins()
     app_history.goBack(true)
     await begun
     for (const movement of document.getAnimations()) movement.pause()
     return store(...change)
   })
-  await saveTicket('refund', false, false, false)
+  // There are no taxes, and it is old.
+  const answers = setInterval(() => document.querySelector<HTMLElement>('.mensaje .js-go-on')?.click(), 50)
+  await saveTicket('refund')
+  clearInterval(answers)
   await vi.waitUntil(() => document.querySelector('.mensaje .toast'), 20_000)
   for (const movement of document.getAnimations()) movement.play()
   await expect.poll(() => find('.js-expense-data-container').dataset.id).toBe('new')
