@@ -3,7 +3,7 @@ import { companyHeader } from '../core/current_user'
 import { features } from '../core/features'
 import { modules } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
-import { asksToDelete, deleteRecord } from '../navigation/delete_record'
+import { askBeforeDeletion, deleteRecord } from '../navigation/delete_record'
 import { canReachServer } from '../navigation/feedback'
 import { contextMenu, isContextMenuShowing } from '../navigation/panels'
 import * as advancePaymentsRepository from './advance_repository'
@@ -11,16 +11,16 @@ import * as advancePaymentsRepository from './advance_repository'
 export async function deleteAdvancePaymentEventHandler({ dataset: { id = '' } }: HTMLElement): Promise<void> {
   if (isContextMenuShowing()) await contextMenu('hide', 'top')
   const title = 'lang-delete-advance-payment'
-  if (canReachServer() && (await asksToDelete(title, `${title}-confirmation`))) await deleteAdvancePayment(id)
+  if (canReachServer()) await askBeforeDeletion(title, `${title}-confirmation`, 'deleteAdvancePayment', id)
 }
 
 export async function deleteAdvancePaymentLineEventHandler({ dataset: { id = '' } }: HTMLElement): Promise<void> {
   const title = 'lang-delete-advance-payment-line'
-  if (canReachServer() && (await asksToDelete(title, `${title}-confirmation`))) await deleteAdvancePaymentLine(id)
+  if (canReachServer()) await askBeforeDeletion(title, `${title}-confirmation`, 'deleteAdvancePaymentLine', id)
 }
 
 /** The server deletes its lines too, and sets its reports free. */
-const deleteAdvancePayment = (id: string): Promise<void> =>
+export const deleteAdvancePayment = (id: string): Promise<void> =>
   deleteRecord({
     id,
     request: () => apiProvider.sendRequest('DELETE', apiPath('advance_payments', id), companyHeader()),
@@ -34,7 +34,7 @@ const deleteAdvancePayment = (id: string): Promise<void> =>
     errorTag: 'AdvancePaymentsController.deleteAdvancePayment',
   })
 
-const deleteAdvancePaymentLine = (id: string): Promise<void> =>
+export const deleteAdvancePaymentLine = (id: string): Promise<void> =>
   deleteRecord({
     id,
     request: () => apiProvider.sendRequest('DELETE', apiPath('advance_payment_lines', id), companyHeader()),

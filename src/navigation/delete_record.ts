@@ -6,8 +6,9 @@ import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
 import { bringIntoLine } from './bring_into_line'
 import { isWaiting } from './cover'
-import { adviceOn, asks, showDialog } from './feedback'
+import { adviceOn, askBefore, showDialog } from './feedback'
 import { app_history } from './history'
+import { feedbackModal, isFeedbackShowing } from './modals'
 import { isPageInPageShowing, pageInPage } from './panels'
 
 /** One of the user's own records that the server deletes before the phone does. */
@@ -21,15 +22,17 @@ interface Deletion {
   errorTag: string
 }
 
-/** Asks whether something is to be deleted, with a red button. */
-export const asksToDelete = (title: TextKey, body: TextKey): Promise<boolean> =>
-  asks(getLocalizedString(title), getLocalizedString(body), {
+/** Asks in a dialog whose red button runs the route. */
+export const askBeforeDeletion = (title: TextKey, body: TextKey, ruta: string, id: string): Promise<unknown> =>
+  askBefore(getLocalizedString(title), getLocalizedString(body), {
     name: getLocalizedString('lang-ok'),
+    data_attributes: { ruta, id },
     color: 'bg-c-3 color-w-0100',
   })
 
 /** Deletes a record, and leaves the screen that shows it. */
 export async function deleteRecord({ id, request, forget, problem, errorTag }: Deletion): Promise<void> {
+  if (isFeedbackShowing()) void feedbackModal('hide')
   const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
   loader('showOnTop')
   try {

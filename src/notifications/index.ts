@@ -59,6 +59,7 @@ addScreens({
 })
 addRoutes({
   push_notifications: ({ animation }) => controller.push_notifications(animation),
+  deletePushNotification: screen.removePushNotification,
   external_links_screen: ({ animation }) => controller.external_links_screen(animation),
   bannerClose: bannerController.closeBanner,
   bannerOpenLink: bannerController.bannerOpenLink,

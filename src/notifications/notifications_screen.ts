@@ -1,8 +1,9 @@
 import './notifications.css'
 import { logError } from '../core/logging'
-import { asksToDelete } from '../navigation/delete_record'
-import { say } from '../navigation/feedback'
+import { askBefore, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
+import { feedbackModal } from '../navigation/modals'
+import type { Tap } from '../navigation/routes'
 import { handleAccordionEffect } from '../navigation/side_menu'
 import { list_items } from '../ui/list_items'
 import { getLocalizedString } from '../ui/localization'
@@ -46,9 +47,17 @@ export function onPushNotificationItemPressed(row: HTMLElement): void {
   row.ariaExpanded = String(handleAccordionEffect(text, row.querySelector('.icon-chevron')))
 }
 
+export function deletePushNotifications({ dataset }: HTMLElement): void {
+  const title = getLocalizedString('lang-delete-push-notification')
+  void askBefore(title, getLocalizedString('lang-delete-push-notification-confirmation'), {
+    name: getLocalizedString('lang-ok'),
+    data_attributes: { ruta: 'deletePushNotification', id: dataset.id ?? '' },
+    color: 'bg-c-3 color-w-0100',
+  })
+}
+
 /** The server learns of it with the next synchronization. */
-export async function deletePushNotifications({ dataset: { id = '' } }: HTMLElement): Promise<void> {
-  if (!(await asksToDelete('lang-delete-push-notification', 'lang-delete-push-notification-confirmation'))) return
+export async function removePushNotification({ id = '' }: Tap): Promise<void> {
   loader('show')
   try {
     await removeNotification(id)
@@ -58,6 +67,7 @@ export async function deletePushNotifications({ dataset: { id = '' } }: HTMLElem
     say('problem', getLocalizedString('lang-error'))
     return
   }
+  await feedbackModal('hide')
   app_history.reloadCurrentTemplate()
   say('done', getLocalizedString('lang-delete-push-notification-ok'), { time: 3000 })
 }

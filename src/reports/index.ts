@@ -72,6 +72,7 @@ addRoutes({
   reportSummary: ({ animation, id }) => controller.reportSummary(animation, id!),
   reportSummaryDay: ({ animation, id }) => controller.reportSummaryDay(animation, id!),
   downloadReport: ({ id }) => pdf.downloadReport(id!),
+  deleteReport: ({ id }) => deletion.deleteReport(id!),
 })
 addChoiceHandlers({ addTicketToReportEventHandler: reportChoice.addTicketToReportEventHandler })
 addMenuEntry(2, ({ type_id }) => ({

@@ -6,7 +6,7 @@ import { controller, modules } from '../core/registry'
 import { resetModels } from '../core/state_models'
 import { keyValues } from '../core/storage'
 import { runSteps } from '../lifecycle/steps'
-import { asks } from '../navigation/feedback'
+import { askBefore } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { getLocalizedString } from '../ui/localization'
 import { ssoLogout } from './login/single_sign_on'
@@ -16,9 +16,15 @@ import { closeSession } from './session_store'
 export async function logoutEventHandler(): Promise<void> {
   // Only with the session can the service be told that no more messages are wanted here.
   void modules.deviceController.changeDeviceStatus(modules.deviceRepository.NOTIFICATIONS_NOT_ALLOWED)
-  const [title, text] = [getLocalizedString('lang-warning'), getLocalizedString('lang-unsynced-expenses')]
-  if ((await hasWaitingExpenses()) && !(await asks(title, text, { name: getLocalizedString('lang-ok') }))) return
-  await logout('slide:left')
+  const hasWaiting = await hasWaitingExpenses()
+  if (hasWaiting) {
+    askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsynced-expenses'), {
+      name: getLocalizedString('lang-ok'),
+      data_attributes: { ruta: 'logout', animation: 'slide:left' },
+    })
+  } else {
+    await logout('slide:left')
+  }
 }
 
 /** A list that cannot be read keeps nobody in the app: the logout leaves it where it is. */
