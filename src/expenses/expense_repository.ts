@@ -47,9 +47,10 @@ export async function findOnPhone(id: unknown): Promise<Expense | undefined> {
 
 /** An expense that isn't on the phone is looked for on the form: a colleague's, for instance, is only there. */
 export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
+  // Later on, another expense may be at hand.
+  const shown = expenseModel.getData('current_expense_from_json')
   const found = await findOnPhone(id)
   if (found) return found
-  const shown = expenseModel.getData('current_expense_from_json')
   return shown && shown._id === id ? shown : {}
 }
 
