@@ -9,7 +9,7 @@ import { logError, overrideConsoleLog } from '../core/logging'
 import { sessionLeft } from '../core/requests/session_end'
 import { sessionSockets } from '../core/requests/session_sockets'
 import { getStringFromLocalstorage, keyValues, loadKeyValues } from '../core/storage'
-import { registerHashChangeEvent } from '../navigation/address_hash'
+import { nameScreenInAddress } from '../navigation/address'
 import { androidBackButtonController } from '../navigation/back_button'
 import { isWaiting } from '../navigation/cover'
 import { initialize as bindEvents } from '../navigation/events'
@@ -40,7 +40,6 @@ const open = (screen: string) => app_history.callControllerMethod(screen, [])
 export async function start(): Promise<void> {
   if (!globalConfig.debug) overrideConsoleLog()
   if (globalConfig.web) {
-    registerHashChangeEvent()
     await ready()
     return
   }
@@ -93,10 +92,15 @@ async function initApp(isStorageOpen: boolean): Promise<boolean> {
   if (!getStringFromLocalstorage('token')) void runSteps('startLoggedOut')
   globalConfig.initialMode = globalConfig.mode
   // Before `onBackButton`, whose entries in the page's history would bring the link back into the address.
-  if (!globalConfig.web) onLink(handleOpenURL)
-  if (!globalConfig.web && new DeviceProvider().checkPlatform('android')) {
+  onLink(handleOpenURL)
+  if (!new DeviceProvider().checkPlatform('ios')) {
+    onBackButton((event) => {
+      nameScreenInAddress()
+      androidBackButtonController.tapEventHandler(event)
+    })
+  }
+  if (new DeviceProvider().checkPlatform('android')) {
     globalConfig.android_version = device.version
-    onBackButton((event) => androidBackButtonController.tapEventHandler(event))
     document.addEventListener('focusin', ({ target }) => {
       if (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) showKeyboardOnAndroid(target)
     })

@@ -43,6 +43,14 @@ test.each([
   expect(given).toEqual(answer === 'does nothing more' ? [] : [[answer, 1]])
 })
 
+test('a browser that is at its first screen stays there unasked', () => {
+  globalConfig.templates.current = 'home'
+  globalConfig.web = true
+  new AndroidBackButtonController().backButtonTapped()
+  globalConfig.web = false
+  expect(Object.values(answers())).toEqual([0, 0, 0])
+})
+
 test('presses count only when a second lies between them', () => {
   globalConfig.templates.current = 'detail'
   vi.mocked(app_history.hasScreenBelow).mockReturnValue(true)

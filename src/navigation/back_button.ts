@@ -6,7 +6,7 @@ import { giveUpVisit } from './screen_loader'
 import { screenNamed } from './screen_table'
 import { stepBack } from './typed_forms'
 
-/** What the hardware back button of Android does. */
+/** What the hardware back button of Android does, and a browser's Back. */
 export class AndroidBackButtonController {
   /** The last press, whether it counted or not. The time of an event counts from the start of the page. */
   timestamp = Number.NEGATIVE_INFINITY
@@ -23,8 +23,9 @@ export class AndroidBackButtonController {
   backButtonTapped(): void {
     const { templates, ux } = globalConfig
     if (giveUpVisit() || stepBack() || screenNamed(templates.current).onHardwareBack?.()) return
-    if (!app_history.hasScreenBelow()) askBeforeExit()
-    else if (!ux.animating) app_history.goBack()
+    if (app_history.hasScreenBelow()) {
+      if (!ux.animating) app_history.goBack()
+    } else if (!globalConfig.web) askBeforeExit()
   }
 }
 

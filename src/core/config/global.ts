@@ -8,7 +8,7 @@ import { uris_v2 } from './uris'
  * each have one owner, named beside them.
  */
 export const globalConfig = {
-  /** The browser build: no device, nothing kept in files. */
+  /** The browser build: the same app without a phone's services. */
   web: import.meta.env.MODE === 'web',
   debug: import.meta.env.DEV && import.meta.env.MODE !== 'test',
   /** Names the active environment; the host switch changes it. */
