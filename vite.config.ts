@@ -5,6 +5,8 @@ import { sandbox } from './sandbox/server.ts'
 import { handlebarsTemplates } from './scripts/handlebars-plugin.ts'
 import { iconFont } from './scripts/icon-font.ts'
 
+const { version, oldestPhone } = packageFile
+
 const settingsFile = process.env.SETTINGS ?? 'settings/sandbox.json'
 
 /** `virtual:settings`: the hosts, clients and accounts of the deployment that is built. */
@@ -27,9 +29,10 @@ export default defineConfig({
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
   cacheDir: '.cache/vite',
-  define: { 'import.meta.env.APP_VERSION': JSON.stringify(packageFile.version) },
+  define: { 'import.meta.env.APP_VERSION': JSON.stringify(version) },
   build: {
-    target: 'es2022',
+    // For styles too: what an older phone doesn't know of them is written as it does.
+    target: [`chrome${oldestPhone.webView}`, `ios${oldestPhone.ios}`],
     sourcemap: true,
     rolldownOptions: {
       output: {

@@ -5,7 +5,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { canReachServer, say } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
-import { loader, part } from '../ui/page'
+import { isShown, loader, part } from '../ui/page'
 import { hasTemplate, loadPartialTemplate } from '../ui/templates'
 import * as cardState from './card_state'
 import { getCardById } from './zel_cards'
@@ -37,7 +37,7 @@ export async function changeZelCardState(button: HTMLElement): Promise<void> {
   try {
     await cardState.changeZelCardState(dataset.id!, dataset.value === 'ACTIVE' ? 'ACTIVE' : 'SUSPENDED')
     // Its user may have closed the sheet, and opened another.
-    if (button.checkVisibility()) void pageInPage('hide')
+    if (isShown(button)) void pageInPage('hide')
   } catch (error) {
     logError(error, 'OPEN_ZEL_CARD_OPTIONS_ERROR')
     if (!session.aborted) say('problem', getLocalizedString('lang-zel-card-change-state-error'))

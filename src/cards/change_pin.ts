@@ -5,7 +5,7 @@ import { canReachServer, say } from '../navigation/feedback'
 import { feedbackModal } from '../navigation/modals'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
-import { loader } from '../ui/page'
+import { isShown, loader } from '../ui/page'
 import { cardAction } from './card_action'
 import { closePinWidget, getOneTimeToken, openPinWidget } from './pin_widget'
 import { showSuccess } from './success_scene'
@@ -44,7 +44,7 @@ export const validatePinActivationToken = (cardId: CardId, code: string): Promis
 const formOf = (button: HTMLElement) => button.closest<HTMLElement>('#card-pin-form')!
 const boxesOf = (form: HTMLElement) => [...form.querySelectorAll<HTMLInputElement>('input[name="otp-input"]')]
 /** Whether the dialog still shows the form: a closed one keeps it in the page, out of sight. */
-const isOpen = (form: HTMLElement) => form.checkVisibility()
+const isOpen = isShown
 
 /** The dialog asks for the code, then for the PIN. */
 function showPart(form: HTMLElement, wanted: 'code' | 'pin'): void {

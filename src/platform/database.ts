@@ -94,8 +94,8 @@ function open(): Promise<Opened> {
 }
 
 async function openDatabase(): Promise<Opened> {
-  // Asks the browser not to clear the data when the disk fills up.
-  navigator.storage.persist()
+  // Asks the browser not to clear the data when the disk fills up. Not every one can be asked.
+  navigator.storage?.persist().catch(() => undefined)
   const request = indexedDB.open('app', 1)
   request.onupgradeneeded = () => {
     for (const name of ['keys', 'entries', 'files']) request.result.createObjectStore(name)

@@ -1,15 +1,19 @@
 import { afterPaint } from './after_paint'
+import { isShown } from './page'
 
 interface Row {
   id: string | undefined
   top: number
 }
 
+// biome-ignore lint/plugin: where this is unknown, all that is shown is drawn
+const isDrawn = (row: Element) => row.checkVisibility?.({ contentVisibilityAuto: true }) ?? isShown(row)
+
 /** Those that its user sees now. What is not drawn isn't asked where it lies: the browser would lay it out for that. */
 function rowsInSight(page: HTMLElement): Row[] {
   const { top, bottom } = page.getBoundingClientRect()
   return [...page.querySelectorAll<HTMLElement>('.row[data-id]')]
-    .filter((row) => row.checkVisibility({ contentVisibilityAuto: true }))
+    .filter(isDrawn)
     .map((row) => ({ id: row.dataset.id, top: row.getBoundingClientRect().top }))
     .filter((row) => row.top >= top && row.top < bottom)
 }

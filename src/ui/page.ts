@@ -27,6 +27,9 @@ export function leaveScreen(): void {
 export const isInFront = (element: Element): boolean =>
   element.isConnected && !left.has(element.closest('.data-contenido > *') ?? element)
 
+/** Whether an element takes up room, in sight or not. */
+export const isShown = (element: Element): boolean => element.getClientRects().length > 0
+
 /** Tells later whether the screen still stands that is on display now. */
 export function watchScreen(): () => boolean {
   const screen = currentPage().firstElementChild

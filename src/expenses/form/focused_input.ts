@@ -1,6 +1,6 @@
 import { modules } from '../../core/registry'
 import { getLocalizedString } from '../../ui/localization'
-import { currentPage } from '../../ui/page'
+import { currentPage, isShown } from '../../ui/page'
 import { typeInto } from '../form_inputs'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
@@ -73,7 +73,7 @@ export function closeFocused(element: HTMLElement, event: Event): void {
   overlayOf(page)?.classList.add('display-n')
   editing = undefined
   const next = (event as FocusEvent).relatedTarget as Element | null
-  if (!next?.checkVisibility()) goOnFrom(field)
+  if (!next || !isShown(next)) goOnFrom(field)
 }
 
 /** Gives the focus to the box around the field: a screen reader goes on there, and no keyboard opens. */
