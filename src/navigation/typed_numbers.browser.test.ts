@@ -59,3 +59,17 @@ test('what is typed takes the place of a zero, wherever in it the finger was', a
   await userEvent.keyboard('12,50')
   expect(field.value).toBe('12.50')
 })
+
+test('a mark is typed once where the browser asks before what the app inserts, too', async () => {
+  document.body.innerHTML = '<input type="number" step="any">'
+  const field = document.querySelector('input')!
+  const insert = document.execCommand.bind(document)
+  document.execCommand = (command, _, data) => {
+    const isLet = field.dispatchEvent(new InputEvent('beforeinput', { data, bubbles: true, cancelable: true }))
+    return isLet && insert(command, false, data)
+  }
+  await userEvent.click(field)
+  await userEvent.keyboard('12,5')
+  document.execCommand = insert
+  expect(field.value).toBe('12.5')
+})

@@ -30,7 +30,7 @@ const hasLongDecimals = ({ name, dataset }: HTMLInputElement) =>
 
 function takeMarks(element: HTMLElement, event: Event): false | undefined {
   const { data, cancelable } = event as InputEvent
-  if (!data || !cancelable || !/[.,]/.test(data)) return undefined
+  if (inserts || !data || !cancelable || !/[.,]/.test(data)) return undefined
   const field = element as HTMLInputElement
   if (data.length === 1) typeMark(field, data)
   else insert(hasLongDecimals(field) ? plainNumber(data, '') : plainNumber(data))
@@ -51,8 +51,14 @@ function typeMark(field: HTMLInputElement, mark: string): void {
   marks.set(field, { mark, isRepeated: isSecond && before?.mark === mark })
 }
 
-/** The only way to type at the caret of a number field, which tells nobody where that is. */
-const insert = (text: string) => document.execCommand('insertText', false, text)
+let inserts = false
+
+/** The only way to type at the caret of a number field, which tells nobody where that is. iPhones ask before this too. */
+function insert(text: string): void {
+  inserts = true
+  document.execCommand('insertText', false, text)
+  inserts = false
+}
 
 /** "1,234" on an English phone, "1.234.567" on any. */
 function dropGroupMark(element: HTMLElement): void {
