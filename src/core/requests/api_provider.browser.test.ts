@@ -237,3 +237,23 @@ test('query texts hold lists item by item', () => {
   expect(apiProvider.stringifyUrlParams({ a: 1, b: [2, 3], c: [] })).toBe('?a=1&b[]=2&b[]=3&c[]=')
   expect(apiProvider.stringifyUrlParams({})).toBe('?')
 })
+
+test.each([
+  ['/api/1.jpg', ['/api/1.jpg']],
+  ['api/1.jpg', ['/api/1.jpg']],
+  [`${location.origin}/api/1.jpg`, ['/api/1.jpg']],
+  ['//elsewhere.example/api/1.jpg', ['/elsewhere.example/api/1.jpg']],
+  ['/\\elsewhere.example/api/1.jpg', ['/elsewhere.example/api/1.jpg']],
+  ['.elsewhere.example/api/1.jpg', ['/.elsewhere.example/api/1.jpg']],
+  ['https://elsewhere.example/api/1.jpg', []],
+])('a picture that a record has at "%s" is asked for at the service alone', async (address, paths) => {
+  const { requests } = startSession(() => ({ body: 'a picture' }))
+  const picture = apiProvider.downloadBlob('GET', address)
+  expect(
+    await picture.then(
+      () => true,
+      () => false,
+    ),
+  ).toBe(paths.length > 0)
+  expect(requests.map(({ path }) => path)).toEqual(paths)
+})
