@@ -1,6 +1,7 @@
 /// <reference types="@vitest/browser-playwright" />
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp } from 'vitest/browser'
+import { globalConfig } from '../core/config/global'
 import { addFeatures } from '../core/late'
 import { addEvents, initialize, tap, uncancelledTap } from './events'
 import { addChoiceHandlers } from './single_choice'
@@ -126,5 +127,20 @@ test('a tap waits for the feature that it is meant for', async () => {
   expect(calls()).toEqual([
     ['inner', 'button'],
     ['late', 'button'],
+  ])
+})
+
+test.each([false, true])('a tap has read what was typed before it acts (browser build: %s)', async (web) => {
+  show('<input id="amount"><button class="inner" id="save">Save</button>')
+  const [amount] = document.getElementsByTagName('input')
+  amount!.addEventListener('change', () => done('read', amount!.value))
+  globalConfig.web = web
+  amount!.focus()
+  document.execCommand('insertText', false, '12')
+  await touch('save')
+  globalConfig.web = false
+  expect(calls()).toEqual([
+    ['read', '12'],
+    ['inner', 'save'],
   ])
 })

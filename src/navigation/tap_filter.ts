@@ -17,7 +17,7 @@ let lastLongTouchTimestamp = 0
  * asks gets it, and the click that the web view makes of the same touch is refused.
  */
 export function performClick(eventType: string, eventTimestamp: number): boolean {
-  leaveInput()
+  leaveInput(eventType)
   return completesTap(eventType, Math.abs(eventTimestamp))
 }
 
@@ -42,12 +42,15 @@ function completesClick(time: number): boolean {
   return true
 }
 
-/** A touch on a button closes the soft keyboard, which would cover what comes next. */
-function leaveInput(): void {
+/**
+ * A touch on a button closes the soft keyboard, which would cover what comes next, and has what was typed read: it is
+ * cancelled, so that the browser moves no focus. The click of a mouse has moved it, perhaps into another input.
+ */
+function leaveInput(eventType: string): void {
   const device = new DeviceProvider()
   if (device.checkPlatform('ios')) {
     if (keyboard.isVisible) keyboard.hide()
-  } else if (device.checkPlatform('android')) {
+  } else if (device.checkPlatform('android') || eventType !== 'click') {
     const focused = document.activeElement
     if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement) focused.blur()
   }
