@@ -4,6 +4,7 @@ import packageFile from './package.json' with { type: 'json' }
 import { sandbox } from './sandbox/server.ts'
 import { handlebarsTemplates } from './scripts/handlebars-plugin.ts'
 import { iconFont } from './scripts/icon-font.ts'
+import { sourceMapsApart } from './scripts/source-maps.ts'
 
 const { version, oldestPhone } = packageFile
 
@@ -25,7 +26,7 @@ const nameOfFeature = (file: string): string | null =>
 const port = Number(process.env.PORT ?? 5173)
 
 export default defineConfig({
-  plugins: [deploymentSettings(), handlebarsTemplates(), iconFont(), sandbox()],
+  plugins: [deploymentSettings(), handlebarsTemplates(), iconFont(), sourceMapsApart(), sandbox()],
   server: { port, strictPort: true, host: '127.0.0.1' },
   preview: { port, strictPort: true, host: '127.0.0.1' },
   cacheDir: '.cache/vite',
@@ -33,7 +34,7 @@ export default defineConfig({
   build: {
     // For styles too: what an older phone doesn't know of them is written as it does.
     target: [`chrome${oldestPhone.webView}`, `ios${oldestPhone.ios}`],
-    sourcemap: true,
+    sourcemap: 'hidden',
     rolldownOptions: {
       output: {
         codeSplitting: {

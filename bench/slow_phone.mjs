@@ -12,7 +12,7 @@ const patience = 30_000
 
 /** The app as it ships, and beside it our own pages: the app's page with another script in place of its own. */
 async function buildPages() {
-  await build({ root, logLevel: 'error', build: { outDir: served, emptyOutDir: true } })
+  await build({ root, logLevel: 'error', build: { outDir: served, emptyOutDir: true, sourcemap: false } })
   const page = readFileSync(join(served, 'index.html'), 'utf8')
   const [script, path] = page.match(/<script type="module".*? src="(.*?)"><\/script>/)
   // What the app's script needs is nothing for ours.
@@ -31,6 +31,7 @@ async function buildPages() {
       build: {
         outDir: join(served, 'bench'),
         emptyOutDir: false,
+        sourcemap: false,
         copyPublicDir: false,
         rolldownOptions: {
           input: join(root, `bench/${name}.ts`),

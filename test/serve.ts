@@ -9,7 +9,7 @@ export const pictures = '.cache/failures'
 export async function setup(): Promise<void> {
   rmSync(pictures, { recursive: true, force: true })
   process.env.OUT_DIR = builtApp
-  await build({ logLevel: 'warn', build: { emptyOutDir: true } })
+  await build({ logLevel: 'warn', build: { emptyOutDir: true, sourcemap: false } })
   const lib = { entry: 'test/phone_store.ts', formats: ['es' as const], fileName: 'phone_store' }
-  await build({ logLevel: 'warn', publicDir: false, build: { emptyOutDir: false, lib } })
+  await build({ logLevel: 'warn', publicDir: false, build: { emptyOutDir: false, sourcemap: false, lib } })
 }

@@ -89,11 +89,14 @@ test('statistics name the plan, and only the productive environment sends them',
   saveJSONInLocalStorage({ id: 4, active_company: 2, companies }, 'current_user')
   const { mode } = globalConfig
 
-  globalConfig.mode = 'pre'
+  globalConfig.initialMode = 'pre'
   logEvent('vistas', 'home', {})
-  globalConfig.mode = mode
+  globalConfig.initialMode = mode
   logEvent('vistas', 'login', {})
+  // A login names it after its host.
+  globalConfig.mode = 'spain'
   logEvent('vistas', 'home', { vista: 'home', app_version: '1' })
+  globalConfig.mode = mode
 
   await until(() => requests.length === 2)
   expect(requests.map((request) => JSON.parse(request.body))).toMatchObject([

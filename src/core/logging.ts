@@ -62,7 +62,7 @@ const screensWithoutUser = ['signup', 'login', 'first_login']
 
 /** Usage analytics, only of the productive environment. The parameters are extended in place. */
 export function logEvent(event: string, screen: string | null, params: Record<string, unknown>): void {
-  if (globalConfig.web || globalConfig.debug || globalConfig.mode !== 'prod') return
+  if (globalConfig.web || globalConfig.debug || globalConfig.initialMode !== 'prod') return
   if (!event || !screen || !params) return
   quietly(() => {
     const user = getCurrentUser()

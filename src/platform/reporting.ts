@@ -1,5 +1,9 @@
-/** Sends a report to the sandbox, which shows it to whoever tests; nobody waits for it. */
+import settings from 'virtual:settings'
+
+/** Sends a report where the deployment wants it; nobody waits for it. */
 export function sendReport(path: string, report: object): void {
+  if (!settings.reports) return
   const headers = { 'content-type': 'application/json' }
-  fetch(`/sandbox/${path}`, { method: 'POST', headers, body: JSON.stringify(report), keepalive: true }).catch(() => {})
+  const request = { method: 'POST', headers, body: JSON.stringify(report), keepalive: true }
+  fetch(`${settings.reports}/${path}`, request).catch(() => {})
 }

@@ -13,6 +13,8 @@ export interface DeploymentSettings {
   sso_separator: string
   /** Masks client ids and secrets in the answer of the host lookup. */
   client_mask: string
+  /** Where a browser sends crash reports and usage; without it they stay at home. A phone has services of its own. */
+  reports?: string
   support_address: string
   zel_cards: { terms: string }
 }

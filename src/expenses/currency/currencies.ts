@@ -15,10 +15,10 @@ interface Codes {
   lastUpdate: string
 }
 
-/** The address of the rates service. */
+/** The address of the rates service: a login renames the environment after its host, but rates stay the same. */
 export function getServerUri(): string {
   const { servers } = globalConfig.rates
-  return (servers[globalConfig.mode] ?? servers.dev)!.server
+  return (servers[globalConfig.initialMode] ?? servers.dev)!.server
 }
 
 /** Refreshes the world's currencies once a start; nothing waits for it, and without an answer the old ones serve on. */
