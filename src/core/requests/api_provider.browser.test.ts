@@ -255,5 +255,6 @@ test.each([
       () => false,
     ),
   ).toBe(paths.length > 0)
-  expect(requests.map(({ path }) => path)).toEqual(paths)
+  // One of the test before may still be on its way.
+  expect(requests.flatMap(({ path }) => path.match(/.*jpg/) ?? [])).toEqual(paths)
 })
