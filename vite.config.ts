@@ -36,6 +36,8 @@ export default defineConfig({
     target: [`chrome${oldestPhone.webView}`, `ios${oldestPhone.ios}`],
     sourcemap: 'hidden',
     rolldownOptions: {
+      // The phone's shell brings plugins of its own along: those that the app uses it registers itself.
+      treeshake: { manualPureFunctions: ['registerPlugin'] },
       output: {
         codeSplitting: {
           // An old phone opens one file sooner than twenty small ones, and a slow line waits for nothing that it has no use
@@ -56,6 +58,7 @@ export default defineConfig({
               name: 'shared',
               test: /src\/(\w+\/shared\.ts|ui\/(styles|helpers)\/late|vistas\/all|expenses\/(form\/detail_screen|sending\/left_over)|notifications\/(exchange|banners))/,
             },
+            { name: 'phone', test: /@capacitor\/core|capacitor-secure-storage|platform\/second_copy/ },
             // The rest of the frame, and of each feature.
             { name: 'frame', test: /src\/(platform|core|ui|navigation|lifecycle)\/|lodash-es|dayjs\/plugin/ },
             { name: nameOfFeature, debugName: 'feature' },

@@ -79,6 +79,20 @@ export default mergeConfig(
         {
           extends: true,
           test: {
+            // Once more as on a phone, where links, messages, files and Back take other ways. The journeys have built the app.
+            name: 'phones',
+            environment: 'node',
+            provide: { shell: 'android' },
+            setupFiles: ['test/calendar.ts', 'test/failed_journey.ts'],
+            include: ['test/{login,notifications,company_card}.journey.ts'],
+            isolate: false,
+            maxWorkers: '100%',
+            sequence: { groupOrder: 1 },
+          },
+        },
+        {
+          extends: true,
+          test: {
             name: 'journeys',
             environment: 'node',
             setupFiles: ['test/calendar.ts', 'test/failed_journey.ts'],

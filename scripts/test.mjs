@@ -17,7 +17,7 @@ if (files.length === 0) {
   await check('Types', 'tsc', '-p', '.')
   await check('Types of the frame alone', 'tsc', '-p', 'tsconfig.frame.json')
   await check('Tests beside the code', 'vitest', 'run', '--project', 'logic', '--project', 'page')
-  await check('Journeys through the built app', 'vitest', 'run', '--project', 'journeys')
+  await check('Journeys through the built app', 'vitest', 'run', '--project', 'journeys', '--project', 'phones')
 } else {
   await check('Tests', 'vitest', 'run', ...files)
 }

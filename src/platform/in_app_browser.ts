@@ -1,6 +1,12 @@
+import type { AppLauncherPlugin } from '@capacitor/app-launcher'
+import type { BrowserPlugin } from '@capacitor/browser'
+import { isPhone, pluginOf, quietly } from './phone'
+
 /** Opens a page, a mail, another app: in the system's browser, or with another target in the app's own. */
 export function openInAppBrowser(url: string, target = '_system'): void {
-  openWindow(url, target === '_system' ? '_blank' : 'in_app_browser')
+  const isSystem = target === '_system'
+  if (isPhone) quietly(openOnPhone(url, !isSystem))
+  else openWindow(url, isSystem ? '_blank' : 'in_app_browser')
 }
 
 /** Run code in the app's name, reach the phone's files, or start what another app keeps to itself. */
@@ -27,3 +33,16 @@ function schemeOf(address: string): string {
 /** People write "example.com" too. What stands before a colon is no scheme when it has a dot: "example.com:8080". */
 export const addressOf = (url: string): string =>
   /^\s*([a-z][a-z\d+-]*:|\/)/i.test(url) ? url : `https://${url.trim()}`
+
+const launcher = pluginOf<AppLauncherPlugin>('AppLauncher')
+export const phoneBrowser = pluginOf<BrowserPlugin>('Browser')
+
+/** `isBeside`: over the app, which is there again as soon as the page is closed. Only pages can be shown so. */
+export async function openOnPhone(url: string, isBeside: boolean): Promise<void> {
+  const address = addressOf(url)
+  const scheme = schemeOf(address)
+  if (dangerous.test(scheme)) throw new Error('The link leads nowhere')
+  const whole = { url: new URL(address, location.href).href }
+  if (isBeside && /^https?:$/.test(scheme)) await phoneBrowser.open(whole)
+  else await launcher.openUrl(whole)
+}

@@ -1,5 +1,23 @@
+import type { GeolocationPlugin } from '@capacitor/geolocation'
+import { isPhone, pluginOf } from './phone'
+
+const phonePosition = pluginOf<GeolocationPlugin>('Geolocation')
+
+/** Nobody may know where the phone is, this app may not, or its user has just said no. */
+const refused = /000[3789]$/
+
+/** What a web view offers too; but that asks the user once more, in the name of "localhost". */
+const onPhone: Pick<Geolocation, 'getCurrentPosition'> = {
+  getCurrentPosition(tell, fail, options) {
+    phonePosition.getCurrentPosition(options).then(
+      (position) => tell(position as unknown as GeolocationPosition),
+      ({ code }) => fail?.({ code: refused.test(code) ? 1 : 2 } as GeolocationPositionError),
+    )
+  },
+}
+
 /** Undefined on a device without positioning. */
-export const geolocation: Geolocation | undefined = globalThis.navigator?.geolocation
+export const geolocation = isPhone ? onPhone : globalThis.navigator?.geolocation
 
 interface Place {
   countryCode: string

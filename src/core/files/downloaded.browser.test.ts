@@ -3,7 +3,7 @@ import * as viewer from '../../platform/file_opener'
 import { deleteDownloaded, openDownloaded } from './downloaded'
 import { file_manager } from './file_manager'
 
-vi.mock('../../platform/file_opener', () => ({ openInViewer: vi.fn() }))
+vi.mock('../../platform/file_opener', () => ({ openInViewer: vi.fn(), closeViewer: vi.fn() }))
 beforeAll(() => file_manager.initialize())
 
 test('documents of the service leave the phone when the app is back, however many have been looked at', async () => {

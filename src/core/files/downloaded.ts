@@ -1,3 +1,4 @@
+import { closeViewer } from '../../platform/file_opener'
 import { logError } from '../logging'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../storage'
 import { deleteLocalImage, openFile, saveImageOnLocalFS } from './binary_files'
@@ -13,6 +14,7 @@ export async function openDownloaded(name: string, content: Blob, attachmentType
 
 /** When the app is in front again, or starts: the phone may have closed it behind the viewer. */
 export async function deleteDownloaded(): Promise<void> {
+  void closeViewer()
   const shown = stored()
   if (shown.length === 0) return
   try {
