@@ -5,6 +5,7 @@ import { Store } from '../store'
 import { sessionFolder } from './account'
 import { isDamage, setDamagedAside } from './damaged_files'
 import { checkFileAccess, ensureOpened } from './file_access'
+import { keepUnsent } from './unsent'
 
 /** The API host is read before anybody has logged in, so its file belongs to no account. */
 const hostFile = 'host.json'
@@ -64,6 +65,7 @@ const asText = (data: unknown): string =>
 
 async function save<T>(path: string, data: T): Promise<T> {
   await ensureAccess()
+  await keepUnsent(path, data)
   await write('files', [[`${path}.json`, { bytes: new TextEncoder().encode(asText(data)) }]])
   connect()(path)
   cache(path, data)
