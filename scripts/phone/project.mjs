@@ -1,0 +1,36 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { root } from '../install.mjs'
+
+/** By this the stores know the app. */
+export const appId = 'example.zelvanto.app'
+export const appName = 'Zelvanto'
+export const linkScheme = 'zelvantoapp'
+
+export const read = (file) => readFileSync(join(root, file), 'utf8')
+
+export function write(file, text) {
+  mkdirSync(dirname(join(root, file)), { recursive: true })
+  writeFileSync(join(root, file), text)
+}
+
+export const { version, oldestPhone, dependencies } = JSON.parse(read('package.json'))
+
+const [major, minor, patch] = version.split('.').map(Number)
+/** The stores want a higher one for each version. */
+export const buildNumber = 1_000_000 * major + 10_000 * minor + patch
+
+/**
+ * Writes into a file what this app needs there: each change replaces a piece of the shell's own template. What the
+ * project's owner has changed beside that stays.
+ */
+export function adapt(file, ...changes) {
+  let text = read(file)
+  for (const [piece, content] of changes) {
+    if (text.includes(content)) continue
+    const adapted = text.replace(piece, () => content)
+    if (adapted === text) throw new Error(`${file} lacks "${piece}": the shell's template has changed`)
+    text = adapted
+  }
+  write(file, text)
+}
