@@ -43,6 +43,7 @@ import * as paymentMethods from './payment/payment_methods'
 import * as reconciliationStatus from './payment/reconciliation_status'
 import { canEditExpense } from './rights'
 import * as sameDay from './same_day'
+import { asChanged } from './sending/own_changes'
 import { saveExpense } from './sending/save_expense'
 import { uploadExpensesOfReport } from './sending/upload_expenses'
 
@@ -98,6 +99,7 @@ export const expenseRepository = {
     'isPayableExpense',
   ),
   getExpensesWithReport,
+  asChanged,
 }
 
 export const conciliationRepository = offer(

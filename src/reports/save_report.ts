@@ -84,10 +84,11 @@ async function keep(report: Report, payload: Payload, isNew: boolean): Promise<v
   if (isNew || expensesOfReport().length === 0) return
   // What the report says can matter to the rules for its expenses.
   const { handleAlerts } = modules.alertController
+  const { asChanged } = modules.expenseRepository
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
     expenses.map((expense) =>
       expense.report_id === report._id
-        ? { ...handleAlerts('onReportUpdate', expense, { report }), unsync: true }
+        ? asChanged(expense, handleAlerts('onReportUpdate', expense, { report }))
         : expense,
     ),
   )

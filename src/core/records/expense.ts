@@ -94,6 +94,8 @@ export interface Expense {
 
   /** Not on the server yet, or changed since. */
   unsync?: boolean
+  /** The fields that the server has to take over from the phone, the company's own as "custom_fields.KEY". */
+  changed?: string[]
   /** What it was before it was saved on the phone, where it is pending until the server has it. */
   status_before?: number
   /** The report in which the server has it, since it was saved on the phone. */

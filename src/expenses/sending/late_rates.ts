@@ -8,6 +8,7 @@ import { type ExchangeRate, getRateOfDay } from '../currency/exchange_rates'
 import { companyCurrency } from '../currency/ticket_currency'
 import { listContext } from '../lists/month_list'
 import { exchangeBases } from '../tax_lines'
+import { asChanged } from './own_changes'
 import type { Upload } from './upload_expenses'
 
 /** The service for rates knows none for its currency: only its user can say what it makes. */
@@ -38,15 +39,14 @@ function convert(expense: Expense, found: ExchangeRate, entities?: ListConfigura
     round(Number(expense.rate_amount) / Number(rate), getDecimalsOrDefault(fields?.amount?.decimals))
   if (Number(expense.rate) && amountAt(expense.rate) !== Number(expense.amount)) return expense
   const amount = amountAt(found.rate)
-  return {
+  return asChanged(expense, {
     ...expense,
     amount,
     rate: String(found.rate),
     rate_datetime: found.date,
     rate_source: found.source,
-    unsync: true,
     ...(taxes && { taxes: exchangeBases(taxes, Number(expense.amount) || Number(expense.rate_amount), amount) }),
-  }
+  })
 }
 
 /**

@@ -1,3 +1,4 @@
+import { union } from 'lodash-es'
 import { companyHeader } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
 import type { Expense } from '../../core/records/expense'
@@ -44,8 +45,12 @@ export async function mendRefused(uploads: Upload[], isWanted: boolean): Promise
   if (gone.size + outside.size === 0) return mended
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
     expenses.map((expense) => {
-      const now = gone.has(expense._id) ? asNew(expense) : expense
-      if (now !== expense || outside.has(expense._id)) mended.set(expense._id, now)
+      const isOutside = outside.has(expense._id)
+      // The server's record may still name the report.
+      const free =
+        isOutside && expense.changed ? { ...expense, changed: union(expense.changed, ['report_id']) } : expense
+      const now = gone.has(expense._id) ? asNew(free) : free
+      if (now !== expense || isOutside) mended.set(expense._id, now)
       return now
     }),
   )

@@ -87,6 +87,7 @@ test('saves of one form make one expense, whatever the answers', async () => {
   await saveExpense(again)
   expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual([
     'POST /api/expenses',
+    'GET /api/expenses/e1?with=card',
     'PUT /api/expenses/e1',
   ])
   expect(await readList('tickets')).toMatchObject([{ _id: 'e1', name: 'Casa Botín' }])
@@ -130,7 +131,7 @@ test.each([
     })
     await uploadWaitingExpenses()
     expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual([
-      'PUT /api/expenses/e1',
+      'GET /api/expenses/e1?with=card',
       'POST /api/expenses',
     ])
     expect(await readList('tickets')).toMatchObject([{ _id: 'e2', name: 'Casa Lucio', amount: 9 }])

@@ -17,7 +17,8 @@ import { readList, readSharedList } from '../../core/files/read_list'
 import type { Expense } from '../../core/records/expense'
 import { dayjs } from '../../ui/dates'
 import { isLocal } from './expense_ids'
-import { ofPhone, type Stored, storedAs } from './server_record'
+import { laidOver, ofPhone } from './own_changes'
+import { type Stored, storedAs } from './server_record'
 
 /**
  * New expenses that went out, until it is known what became of them. When an answer is lost, the server may have the
@@ -146,7 +147,8 @@ const isMadeOf = (record: Expense, { expense, since }: Sent): boolean =>
 
 /** Whether the server has what the user has changed, of which only the answer was lost. Pictures are looked after apart. */
 export function hasArrived(record: Expense, expense: Expense): boolean {
-  const entered = omit(expense, difference(ofServer, ['attachments', 'report_id']))
+  const own = expense.changed ? laidOver(record, expense) : expense
+  const entered = omit(own, difference(ofServer, ['attachments', 'report_id']))
   return isSame(pick(record, Object.keys(entered)), entered)
 }
 

@@ -1,12 +1,10 @@
-import { isEqual, omit } from 'lodash-es'
+import { isEqual, omit, pick, union } from 'lodash-es'
 import type { Alert } from '../../core/records/alert'
 import type { Expense } from '../../core/records/expense'
 import { dayjs } from '../../ui/dates'
 import { inPlaceOf, newLocalId } from './expense_ids'
 import { pagesOf } from './expense_pictures'
-
-/** What only the phone knows of an expense. */
-export const ofPhone = ['unsync', 'status_before', 'report_before', 'earlier_ids', 'deletion', 'refusal'] as const
+import { fieldsApart } from './own_changes'
 
 /** The server has answered to a change that it has no such expense. */
 const missing = new Set<string>()
@@ -23,14 +21,20 @@ export function asNew(expense: Expense): Expense {
   const _id = newLocalId()
   // The picture and the alerts of the one before have gone with it.
   const alerts = expense.alerts?.map((alert) => ({ ...alert, id: newLocalId() }))
-  const record = omit(expense, ['id', 'remote_path', 'remote_uri', 'conciliation_status', 'movement_ids', 'deletion'])
+  const record = omit(expense, [
+    'id',
+    'remote_path',
+    'remote_uri',
+    'conciliation_status',
+    'movement_ids',
+    'deletion',
+    'changed',
+  ])
   return inPlaceOf(expense, { ...record, ...(alerts && { alerts }), _id, report_before: null, unsync: true })
 }
 
 /** What the phone has to know of the server's record to go on with its own. */
 export type Stored = Pick<Expense, '_id' | 'id' | 'created_at' | 'report_id' | 'remote_path' | 'remote_uri' | 'alerts'>
-
-type Sent = Pick<Expense, 'local_path' | 'images' | 'alerts'>
 
 /** An expense has one live alert of a rule; some rules have several conditions, each with its own. */
 const isOfSameRule = (one: Alert) => (other: Alert) =>
@@ -51,11 +55,11 @@ function alertsAsStored(current: Alert[], sent: Alert[], stored: Alert[]): Alert
  * The phone's record, with what the server has already given it. A picture that has taken the place of the one sent
  * is not there yet.
  */
-export function storedAs(expense: Expense, sent: Sent, stored: Stored): Expense {
+export function storedAs(expense: Expense, sent: Expense, stored: Stored): Expense {
   const { _id, id, created_at = expense.created_at, remote_path, remote_uri } = stored
   const isThere = remote_path && isEqual(pagesOf(expense), pagesOf(sent))
   const alerts = alertsAsStored(expense.alerts ?? [], sent.alerts ?? [], stored.alerts ?? [])
-  return inPlaceOf(expense, {
+  const record: Expense = {
     ...expense,
     _id,
     id,
@@ -63,5 +67,9 @@ export function storedAs(expense: Expense, sent: Sent, stored: Stored): Expense 
     report_before: stored.report_id,
     ...(isThere ? { remote_path, remote_uri } : {}),
     ...(alerts.length ? { alerts } : {}),
-  })
+  }
+  // The first of two requests, whose answer this may be, leaves them out.
+  const last = (['alerts', 'attachments'] as const).filter((name) => record[name]?.length)
+  const there = { ...sent, ...pick(stored, 'report_id', 'remote_path', 'remote_uri') }
+  return inPlaceOf(expense, { ...record, changed: union(fieldsApart(there, record), last) })
 }

@@ -4,12 +4,13 @@ import { logError } from '../../core/logging'
 import type { Alert } from '../../core/records/alert'
 import type { Expense } from '../../core/records/expense'
 import { modules } from '../../core/registry'
+import { failureOf, isUnanswered } from '../../core/requests/answers'
 import { withParams } from '../../core/requests/with_params'
 import { expenseModel } from '../../core/state_models'
-import { alertRelations } from './alert_relations'
+import { alertRelations, expenseRelations } from './alert_relations'
 import { isLocal } from './expense_ids'
 import { formOf, hasNewPicture, signUnlessSigned } from './expense_pictures'
-import { ofPhone } from './server_record'
+import { laidOver, ofPhone } from './own_changes'
 
 export type Send = (method: string, path: string, body: unknown, timeout?: number) => Promise<Expense>
 
@@ -37,22 +38,39 @@ function statusToSend(expense: Expense): number {
 }
 
 /**
+ * What the phone has changed, laid over the record as the server has it now: others may have changed it since. When nobody
+ * answers, it waits.
+ */
+async function withOthersChanges(expense: Expense, send: Send): Promise<Expense> {
+  if (isLocal(expense) || !expense.changed) return expense
+  const path = withParams(apiPath('ticket', expense._id), { with: expenseRelations() })
+  try {
+    return laidOver(await send('GET', path, undefined), expense)
+  } catch (failure) {
+    if (isUnanswered(failure) || failureOf(failure).status === 404) throw failure
+    // Whoever may not read it may still change it: the answer to that decides.
+    return expense
+  }
+}
+
+/**
  * Sends an expense that was made or changed on the phone, its pictures with it, and resolves with the server's record.
  * A picture goes first, with the whole record; as soon as the server has them, `keepAnswer` notes its id: what follows
  * may still fail, and must not send them again.
  */
 export async function uploadExpense(
-  expense: Expense,
+  onPhone: Expense,
   send: Send,
   keepAnswer: (stored: Expense) => Promise<unknown>,
 ): Promise<Expense> {
+  const expense = await withOthersChanges(onPhone, send)
   const isNew = isLocal(expense)
   const method = isNew ? 'POST' : 'PUT'
   const path = isNew ? apiPath('ticket') : apiPath('ticket', expense._id)
   const alerts = expenseModel.mapAlerts(expense.alerts ?? [])
   const record = { ...omit(expense, '_id', ofPhone), status_id: statusToSend(expense) }
 
-  if (!hasNewPicture(expense)) {
+  if (![onPhone, expense].every(hasNewPicture)) {
     const answer = await send(method, withAlerts(path), { ...record, alerts })
     sign(expense)
     return finished(answer)

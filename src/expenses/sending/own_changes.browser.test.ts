@@ -1,0 +1,199 @@
+import { omit } from 'lodash-es'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { failed } from '../../../test/failed'
+import { drawPage, loadTemplates } from '../../../test/page'
+import { useAccount } from '../../core/files/account'
+import { file_manager } from '../../core/files/file_manager'
+import { readList } from '../../core/files/read_list'
+import type { Expense } from '../../core/records/expense'
+import { type Modules, register } from '../../core/registry'
+import { apiProvider } from '../../core/requests/api_provider'
+import { keyValues, saveJSONInLocalStorage } from '../../core/storage'
+import { downloadExpenses } from './download_expenses'
+import { type Draft, saveExpense } from './save_expense'
+import { uploadWaitingExpenses } from './upload_expenses'
+
+register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
+register('pushNotificationsRepository', {
+  updateZelCardPushNotification: async () => [],
+} as unknown as Modules['pushNotificationsRepository'])
+const send = vi.spyOn(apiProvider, 'sendRequest')
+
+const stored = {
+  _id: 'e1',
+  id: 'e1',
+  user_id: 1,
+  company_id: 11,
+  category_id: 4,
+  type_id: 0,
+  status_id: 1,
+  date: '2026-03-05 12:00:00',
+  name: 'Casa Lucio',
+  comments: null,
+  report_id: 'r1',
+  amount: 10,
+  currency: 'GBP',
+  rate: '0.86',
+  rate_amount: '8.60',
+  payment_method_id: 2,
+  card_id: 7,
+  custom_fields: { project: 'A', guests: '2' },
+} satisfies Expense
+
+/** What the service holds, and how it fares with the next requests that change something. */
+let onServer: Expense[]
+let answers: ('none' | 'lost')[]
+
+let user = 0
+beforeAll(async () => {
+  await file_manager.initialize()
+  await file_manager.saveImageOnLocalFS('new.jpg', new Blob(['picture'], { type: 'image/jpeg' }))
+})
+beforeEach(async () => {
+  useAccount('https://api.test', `${Date.now()}.${user++}`)
+  keyValues.setItem('token', 'token')
+  saveJSONInLocalStorage({ id: 1, active_company: 11, companies: [{ id: 11 }] }, 'current_user')
+  await file_manager.writeJSONInFile('tickets', [stored])
+  onServer = [structuredClone(stored)]
+  answers = []
+  send.mockReset().mockImplementation(async (method, path, _headers, body) => {
+    const id = path.match(/expenses\/(\w+)/)?.[1]
+    if (method === 'HEAD') return {}
+    if (method === 'GET') {
+      const data = id ? onServer.find(({ _id }) => _id === id) : onServer
+      if (!data) throw failed(404)
+      return { status: 'ok', data: structuredClone(data) }
+    }
+    const answer = answers.shift()
+    if (answer === 'none') throw failed(0)
+    const fields = body instanceof FormData ? { remote_path: 'there', ...Object.fromEntries(body) } : (body as Expense)
+    const _id = id ?? `e${onServer.length + 1}`
+    const record = { ...onServer.find((one) => one._id === id), ...fields, _id, id: _id } as Expense
+    onServer = [...onServer.filter((one) => one._id !== id), structuredClone(record)]
+    if (answer === 'lost') throw failed(0)
+    return { status: 'ok', data: structuredClone(record) }
+  })
+})
+
+/** What a form gives of a stored expense: its changes, and these. */
+const save = (changes: Partial<Expense>) => saveExpense({ _id: 'e1', type_id: 0, status_id: 1, ...changes } as Draft)
+const saveOffline = async (changes: Partial<Expense>) => {
+  answers.push('none')
+  await save(changes)
+}
+const atTheDesk = (changes: Partial<Expense>) => {
+  Object.assign(onServer.at(-1)!, changes)
+}
+
+const others = {
+  amount: 126.28,
+  rate_amount: '108.60',
+  report_id: 'r2',
+  custom_fields: { project: 'B', guests: '2' },
+  status_id: 8,
+}
+
+test.each<[what: string, enter: () => Promise<unknown>, arrives: Partial<Expense>]>([
+  ['a comment', () => save({ comments: 'Team' }), { ...others, comments: 'Team' }],
+  [
+    'one of the company’s own fields',
+    () => save({ custom_fields: { guests: '3' } }),
+    { ...others, custom_fields: { project: 'B', guests: '3' } },
+  ],
+  [
+    'an amount, with the rate that it was reckoned with',
+    () => save({ amount: 20, rate_amount: '17.20' }),
+    { amount: 20, rate: '0.86', rate_amount: '17.20', report_id: 'r2', custom_fields: others.custom_fields },
+  ],
+  [
+    'a payment in cash, which leaves no card',
+    () => save({ payment_method_id: 1, card_id: null }),
+    { ...others, payment_method_id: 1, card_id: null },
+  ],
+])('%s undoes nothing that others have changed since', async (_what, enter, arrives) => {
+  atTheDesk({ ...others, rate: '0.90' })
+  await enter()
+  expect(onServer).toMatchObject([arrives])
+  expect(await readList('tickets')).toEqual(onServer)
+  expect(send.mock.calls.map(([method]) => method)).toEqual(['GET', 'PUT'])
+})
+
+test('what waits on the phone keeps in mind all that was changed, and nothing else', async () => {
+  await saveOffline({ comments: 'Team' })
+  await saveOffline({ custom_fields: { guests: '3' } })
+  atTheDesk(others)
+  // The list that a synchronization brings in between takes nothing back.
+  await downloadExpenses()
+  await uploadWaitingExpenses()
+  const custom_fields = { project: 'B', guests: '3' }
+  expect(onServer).toMatchObject([{ ...others, comments: 'Team', custom_fields }])
+})
+
+test('a change that arrived without an answer can be taken back', async () => {
+  answers = ['lost']
+  await save({ name: 'Casa Botín' })
+  expect(onServer[0]!.name).toBe('Casa Botín')
+  await save({ name: 'Casa Lucio' })
+  expect(onServer[0]!.name).toBe('Casa Lucio')
+})
+
+test('a picture goes up in the place of one that was added elsewhere', async () => {
+  atTheDesk({ ...others, remote_path: 'from the desk', local_path: 'theirs.jpg' })
+  await save({ local_path: 'file:///new.jpg' })
+  expect(onServer).toMatchObject([{ report_id: 'r2', remote_path: 'there', local_path: 'file:///new.jpg' }])
+})
+
+test('of a new expense whose answer was lost, only what was changed after that goes up', async () => {
+  answers = ['lost']
+  const made = { ...omit(stored, '_id', 'id'), name: 'Taxi' } as Draft
+  const { expense } = (await saveExpense(made))!
+  await saveOffline({ _id: expense._id, comments: 'Airport' })
+  const there = onServer.find(({ name }) => name === 'Taxi')!
+  // The list has told the phone which one it is: from now on it can change there.
+  await downloadExpenses()
+  Object.assign(there, others)
+  await uploadWaitingExpenses()
+  const taxis = onServer.filter(({ name }) => name === 'Taxi')
+  expect(taxis).toMatchObject([{ amount: others.amount, comments: 'Airport' }])
+})
+
+test('what waits from an older version, or may not be read at the service, goes as the phone has it', async () => {
+  await file_manager.writeJSONInFile('tickets', [{ ...stored, name: 'Casa Botín', unsync: true }])
+  await saveOffline({ comments: 'Team' })
+  atTheDesk({ amount: 126.28 })
+  await uploadWaitingExpenses()
+  expect(onServer).toMatchObject([{ name: 'Casa Botín', comments: 'Team', amount: 10 }])
+
+  const answer = send.getMockImplementation()!
+  send.mockImplementation(async (method, ...request) => {
+    if (method === 'GET') throw failed(403)
+    return answer(method, ...request)
+  })
+  expect(await save({ comments: 'Family' })).toMatchObject({ isOnServer: true })
+  expect(onServer).toMatchObject([{ comments: 'Family' }])
+})
+
+test('a change goes without the report that was deleted, also where the service’s record still names it', async () => {
+  drawPage()
+  await loadTemplates()
+  const forgetReport = async () => {
+    await file_manager.changeJSONInFile<Expense>('tickets', (list) => list.map((one) => ({ ...one, report_id: null })))
+  }
+  register('reportController', { forgetReport } as unknown as Modules['reportController'])
+  const getReportFromApi = () => Promise.reject(failed(404))
+  register('reportRepository', { getReportFromApi } as unknown as Modules['reportRepository'])
+  const answer = send.getMockImplementation()!
+  send.mockImplementation(async (method, path, headers, body) => {
+    if ((body as Expense | undefined)?.report_id) throw failed(422, { errors: { report_id: ['No.'] } })
+    return answer(method, path, headers, body)
+  })
+  expect(await save({ comments: 'Team' })).toMatchObject({ isOnServer: true })
+  expect(onServer).toMatchObject([{ comments: 'Team', report_id: null }])
+})
+
+test('while nobody answers, a change waits and nothing is sent', async () => {
+  send.mockRejectedValue(failed(503))
+  expect(await save({ comments: 'Team' })).toMatchObject({ isOnServer: false })
+  expect(send.mock.calls.map(([method]) => method)).toEqual(['GET'])
+  expect(await readList('tickets')).toMatchObject([{ comments: 'Team', unsync: true }])
+})
