@@ -127,14 +127,43 @@ test('a link opens its expense over the form of another, and another photo keeps
   expect(globalConfig.templates.current).toBe('detail')
 })
 
+async function merge(cfdiExpense: object, ticketToMerge: object): Promise<void> {
+  const data = { cfdiExpense, ticketToMerge, company_currency: 'EUR' }
+  await feedbackModal('show', 'expense_merge_notification_modal', 'fullscreen-with-backdrop', data)
+  document.querySelector<HTMLElement>('.js-merge-expenses')!.click()
+}
+const said = () => document.querySelector('.mensaje .toast')?.textContent
+
+test('two expenses are merged with what waits on the phone, and stay two while the service refuses that', async () => {
+  const [invoice, receipt] = [1, 0].map((type) => own.findLast(({ type_id }) => type_id === type)!)
+  const wait = (change: Partial<Expense>) =>
+    file_manager.changeJSONInFile<Expense>('tickets', (list) =>
+      list.map((one) =>
+        one._id === receipt!._id ? { ...one, ...change, unsync: true, changed: Object.keys(change) } : one,
+      ),
+    )
+  await wait({ category_id: 99999 })
+  await merge(invoice!, receipt!)
+  await expect.poll(said).toContain(getLocalizedString('lang-merge-error'))
+  expect(await modules.expenseRepository.getExpenseByIds([receipt!._id])).toMatchObject([{ category_id: 99999 }])
+  await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain(receipt!.name)
+
+  await wait({ category_id: receipt!.category_id, comments: 'Team' })
+  const send = vi.spyOn(apiProvider, 'sendRequest')
+  await merge(invoice!, receipt!)
+  await expect.poll(said).toContain(getLocalizedString('lang-merged-expense-success'))
+  const changes = send.mock.calls
+    .filter(([method, path]) => method !== 'GET' && path.startsWith('/api/expenses/'))
+    .map(([method, path]) => `${method} ${path}`)
+  expect(changes).toEqual([
+    expect.stringContaining(`PUT /api/expenses/${receipt!._id}`),
+    `POST /api/expenses/${invoice!._id}/actions/merge-expense`,
+  ])
+  send.mockRestore()
+})
+
 test('an invoice and its receipt become one, also when the answer is lost, or the user is told that they have not', async () => {
   const [invoice, receipt] = [1, 0].map((type) => own.find(({ type_id }) => type_id === type)!)
-  const merge = async (cfdiExpense: object, ticketToMerge: object) => {
-    const data = { cfdiExpense, ticketToMerge, company_currency: 'EUR' }
-    await feedbackModal('show', 'expense_merge_notification_modal', 'fullscreen-with-backdrop', data)
-    document.querySelector<HTMLElement>('.js-merge-expenses')!.click()
-  }
-  const said = () => document.querySelector('.mensaje .toast')?.textContent
   await merge(receipt!, invoice!)
   await expect.poll(said).toContain(getLocalizedString('lang-merge-error'))
   const send = apiProvider.sendRequest.bind(apiProvider)

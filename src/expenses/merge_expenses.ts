@@ -12,6 +12,7 @@ import { feedbackModal } from '../navigation/modals'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { downloadExpenses } from './sending/download_expenses'
+import { uploadBeforeMerge } from './sending/upload_expenses'
 
 const { merged } = globalConfig.tickets.status
 
@@ -47,7 +48,9 @@ export async function mergeExpensesEventHandlers(button: HTMLElement): Promise<v
   const id = (name: string) => button.getAttribute(`${name}-data-id`) ?? ''
   loader('showOnTop')
   try {
-    await mergeOnce(id('cfdi'), id('merge'))
+    const ids = [id('cfdi'), id('merge')] as const
+    if (!(await uploadBeforeMerge([...ids]))) throw new Error('The server lacks what was changed in them')
+    await mergeOnce(...ids)
   } catch (error) {
     if (session.aborted) return
     logError(error, 'MERGING_EXPENSES_ERROR')

@@ -20,7 +20,7 @@ import { isGone } from './server_record'
 /**
  * Replaces the expenses on the phone by the server's. What the server does not have yet stays, and so does whatever
  * the user adds, changes or deletes while the answer is on its way. A waiting change to an expense whose report has been
- * closed since gives way to the server's record, and its user is told.
+ * closed since gives way to the server's record, one to what was deleted or merged elsewhere goes with it, and its user is told.
  */
 export async function downloadExpenses(): Promise<Expense[]> {
   const session = sessionAtWork()
@@ -33,6 +33,7 @@ export async function downloadExpenses(): Promise<Expense[]> {
 
   let sent: Sent[] = []
   let changesLost: Expense[] = []
+  let gone: Expense[] = []
   const written = await file_manager.changeJSONInFile<Expense>('tickets', (list) => {
     const now = contents(list)
     const isUntouched = ({ _id }: Expense) => now.get(_id) === before.get(_id)
@@ -52,12 +53,17 @@ export async function downloadExpenses(): Promise<Expense[]> {
       const isLost = change?.unsync && isTooLate(change) && (hasNewPicture(change) || !hasArrived(record, change))
       return isLost ? change : []
     })
+    gone = current.filter((expense) => isUntouched(expense) && isGone(expense, there) && hasEntries(expense))
     return unite(current.filter(isWaiting), answered, touched)
   })
   await noteFound(sent)
-  void tellOfRefusals([], [], changesLost)
+  void tellOfRefusals([], [], changesLost, gone)
   return written
 }
+
+/** Whether its user misses it: they have changed it on its form, and not asked for its deletion themselves. */
+const hasEntries = ({ unsync, status_before, deletion }: Expense) =>
+  unsync === true && status_before !== undefined && !deletion
 
 const contents = (expenses: Expense[]) => new Map(expenses.map((expense) => [expense._id, JSON.stringify(expense)]))
 

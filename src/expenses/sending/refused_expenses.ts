@@ -74,11 +74,15 @@ function nameOf({ name, type_id }: Expense): string {
   return name || getLocalizedString(type === types.dieta ? 'lang-allowances' : getNewTypeKey(type))
 }
 
-/** Tells of each expense why it stays on the phone, which ones went without their report, and which lost a change. */
+/**
+ * Tells of each expense why it stays on the phone, and which ones went without their report. Others have lost a change: their
+ * report has been closed since, or they are gone.
+ */
 export async function tellOfRefusals(
   refused: Expense[],
   withoutReport: Expense[],
   changesLost: Expense[] = [],
+  gone: Expense[] = [],
 ): Promise<void> {
   const parts = [
     refused.length > 0 && [
@@ -87,6 +91,7 @@ export async function tellOfRefusals(
     ],
     withoutReport.length > 0 && [getLocalizedString('lang-expenses-without-report'), ...withoutReport.map(nameOf)],
     changesLost.length > 0 && [getLocalizedString('lang-expenses-changes-lost'), ...changesLost.map(nameOf)],
+    gone.length > 0 && [getLocalizedString('lang-expenses-gone'), ...gone.map(nameOf)],
   ]
   const text = parts.flatMap((lines) => (lines ? lines.join('\n') : []))
   if (text.length === 0) return

@@ -146,8 +146,11 @@ test('an expense of a report that was deleted elsewhere goes without one', async
   expect(document.querySelector('.mensaje')?.textContent).toContain('Casa Lucio')
 })
 
-test('a change to an expense that was deleted elsewhere goes with it', async () => {
-  await file_manager.writeJSONInFile('tickets', [{ ...expense, _id: 'e1', id: 'e1', local_path: null }])
+test('a change to an expense that was deleted or merged elsewhere goes with it, and its user is told', async () => {
+  drawPage()
+  await loadTemplates()
+  const changed = { ...expense, _id: 'e1', id: 'e1', name: 'Casa Lucio', local_path: null, status_before: 1 }
+  await file_manager.writeJSONInFile('tickets', [changed])
   const answer = async (method: string) => {
     if (method === 'PUT') throw failed(404)
     return { status: 'ok', data: [] }
@@ -157,6 +160,7 @@ test('a change to an expense that was deleted elsewhere goes with it', async () 
   expect(await readList('tickets')).toHaveLength(1)
   await downloadExpenses()
   expect(await readList('tickets')).toEqual([])
+  await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain('Casa Lucio')
 })
 
 test('a change that comes too late for its report gives way to the server’s record, and its owner is told', async () => {

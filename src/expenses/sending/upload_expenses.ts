@@ -91,6 +91,21 @@ function tellOfUploads(uploads: Upload[], refused: Expense[]): void {
 }
 
 /**
+ * Before the server makes one expense of two by itself: it has to know what was changed in them. Resolves with whether it
+ * does. What it no longer has, it has merged already.
+ */
+export async function uploadBeforeMerge(ids: string[]): Promise<boolean> {
+  const isMeant = ({ _id }: Expense) => ids.includes(_id)
+  if (!(await waitingExpenses())[0].some(isMeant)) return true
+  return inTurnToSend(async () => {
+    await settleSent()
+    const uploads = (await uploadDue(isMeant)).filter(({ sent }) => isMeant(sent))
+    tellOfUploads(uploads, await noteRefusals(uploads))
+    return uploads.every(({ failure }) => !failure || failureOf(failure).status === 404)
+  })
+}
+
+/**
  * Before a report goes on its way: after that, nothing in it changes any more. Resolves with its expenses that could
  * not be sent.
  */
