@@ -45,6 +45,7 @@ const shared = late(loadShared)
 const leftOver = late(() => import('./sending/left_over'))
 const deletion = late(() => import('./deletion'))
 const chosenFilters = late(() => import('./lists/chosen_filters'))
+const entries = late(() => import('./form/keep_entered'))
 const external = late(() => import('./external_expenses'))
 const expenseLink = late(() => import('./expense_link'))
 const filterChoices = late(() => import('./lists/filter_choices'))
@@ -114,6 +115,8 @@ addEvents([
 
 // Nobody waits for the currencies.
 addSteps({ filesReady: () => whenIdle(getCurrenciesFromAPI) })
+
+addSteps({ expired: entries.keepEntered })
 
 const sendLeftOver = () => whenIdle(leftOver.sendLeftOver)
 addSteps({ checked: sendLeftOver, resume: sendLeftOver })

@@ -23,6 +23,8 @@ export interface Steps {
   checked?: () => unknown
   /** When a synchronization has ended well. */
   synchronized?: () => unknown
+  /** When a session ends by itself, while all of it is still there: what its user is entering would go with it. */
+  expired?: () => unknown
   /** At every logout, before the login screen opens. */
   logout?: () => unknown
 }

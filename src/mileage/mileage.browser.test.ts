@@ -92,17 +92,18 @@ async function chooseRoute(name: string): Promise<void> {
 /** Saves the form, and gives what would reach the service, which all tests share. */
 async function save(id: string): Promise<unknown> {
   const form = field('type_id').form!
+  const [there] = await modules.expenseRepository.getExpenseByIds([id])
   const send = vi.spyOn(apiProvider, 'sendRequest')
-  send.mockImplementation(async (_method, _path, _headers, body) => ({
+  send.mockImplementation(async (method, _path, _headers, body) => ({
     status: 'ok',
-    data: { ...(body as object), _id: id },
+    data: method === 'GET' ? there : { ...(body as object), _id: id },
   }))
   const save = saveKilometres(id)
   // The company's rules can have something to say.
   const goOn = () => document.querySelector<HTMLElement>('[data-feedback-modal] .mensaje .js-go-on')?.click()
   await vi.waitUntil(() => goOn() ?? send.mock.calls.length > 0, { timeout })
   await save
-  const [[method, path, , body] = []] = send.mock.calls
+  const [[method, path, , body] = []] = send.mock.calls.filter(([method]) => method !== 'GET')
   // The form is drawn anew, as the service has the expense now.
   await vi.waitUntil(() => !form.isConnected && field('date').value, { timeout })
   send.mockRestore()

@@ -2,7 +2,7 @@ import { getActiveCompanyId } from '../core/current_user'
 import { late } from '../core/late'
 import { addToController, controller, offer, register } from '../core/registry'
 import { sessionSockets } from '../core/requests/session_sockets'
-import { addSteps } from '../lifecycle/steps'
+import { addSteps, runSteps } from '../lifecycle/steps'
 import { addEvents } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
 import { addScreens } from '../navigation/screens'
@@ -104,5 +104,8 @@ addSteps({
   startLoggedIn: customizeStyles,
 })
 
-sessionSockets.logout.plug(logout)
+sessionSockets.logout.plug(async (...how) => {
+  await runSteps('expired')
+  await logout(...how)
+})
 sessionSockets.delegatedLogout.plug(endRefusedSession)

@@ -104,6 +104,8 @@ export interface Expense {
   earlier_ids?: string[]
   /** The server has not answered to its deletion; "taken back" once it has been saved since. */
   deletion?: 'unanswered' | 'taken back'
+  /** Its user was still entering it, or a change to it, when their session ended: it is sent once they have saved it. */
+  unfinished?: boolean
   /** Why it can't be sent as it is, in words, and the fields that are wrong. */
   refusal?: { reason: string; fields: string[] }
 }

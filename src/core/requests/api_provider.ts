@@ -1,5 +1,5 @@
-import { activeEnvironment, globalConfig } from '../config/global'
-import { getCurrentHost, getDelegateeId } from '../current_user'
+import { activeEnvironment, apiPath, globalConfig } from '../config/global'
+import { getCurrentHost, getDelegateeId, isDelegatedSession } from '../current_user'
 import { logError, logEvent } from '../logging'
 import { sessionAtWork } from '../session_at_work'
 import { keyValues } from '../storage'
@@ -128,7 +128,8 @@ export class ApiProvider {
     const answer = failure.data as any
 
     if (url.includes(network.uris_v2.delegatedLogout)) throw DELEGATED_LOGOUT
-    if (headers.delegatee !== undefined && (status === 400 || status === 401 || status === 403)) {
+    const mayEnd = headers.delegatee !== undefined && [400, 401, 403].includes(status ?? 0)
+    if (mayEnd && (status === 401 || !(await this.goesOn(session)))) {
       if (!session.aborted) await endDelegatedSession('DELEGATED_LOGOUT_ERROR_API')
       throw DELEGATED_LOGOUT
     }
@@ -147,6 +148,24 @@ export class ApiProvider {
     if (status === 401 && answer?.message === 'The refresh token is invalid.') logError(failure, answer.message)
     else if (status === 401 && !request.isLastTry) return this.repeat(request, token, session)
     throw failure
+  }
+
+  private asking?: Promise<boolean>
+
+  /**
+   * Whether a delegated session goes on after a refusal. That can be one of what was asked or sent, as in one's own: only who
+   * may act no more isn't even told for whom.
+   */
+  private async goesOn(session: AbortSignal): Promise<boolean> {
+    if (session.aborted || !isDelegatedSession()) return false
+    const { url, method } = requestTo(at(getCurrentHost(), apiPath('me')), 'GET')
+    this.asking ??= sendHttp({ url, method, headers: withSessionHeaders({}, keyValues.getItem('token')) })
+      .then(() => true)
+      .catch(({ status }: RequestFailure) => ![400, 401, 403].includes(status ?? 0))
+      .finally(() => {
+        this.asking = undefined
+      })
+    return (await this.asking) && !session.aborted
   }
 
   private async repeat<T>(request: SessionRequest, token: string | null, session: AbortSignal): Promise<T> {

@@ -1,3 +1,4 @@
+import { isDelegatedSession } from '../current_user'
 import { sessionAtWork } from '../session_at_work'
 import type { TextKey } from '../text_keys'
 import { RequestFailure } from './http'
@@ -21,7 +22,8 @@ export async function tellForbidden<T>(answer: Promise<T>): Promise<T> {
 
 function tell({ data }: RequestFailure): void {
   sessionSockets.hideFeedback()
-  const reason = reasonOf(data)
+  // That a colleague's session has ended is found out before.
+  const reason = reasonOf(data) ?? (isDelegatedSession() ? (['lang-error', 'lang-unauthorized'] as const) : undefined)
   if (reason) {
     sessionSockets.showRequestError(...reason)
     sessionSockets.hideLoader()

@@ -38,6 +38,32 @@ test('twenty refused requests end a delegated session once', async () => {
   expect(requests.every(({ headers }) => headers.delegatee === '7')).toBe(true)
 })
 
+test.each([400, 403])(
+  'a record that is refused with %i in a delegated session leaves that as it is',
+  async (status) => {
+    const errors = { amount: ['Too much'] }
+    const { requests, ...asked } = startSession(async ({ path }) => {
+      if (path === '/api/me') return { body: { status: 'ok', data: {} } }
+      return { status, body: { errors } }
+    })
+    saveJSONInLocalStorage({ id: '7', delegator_id: '42' }, 'delegatee_data')
+    const outcomes = await Promise.allSettled([
+      apiProvider.sendRequest('POST', '/api/expenses', {}, {}),
+      apiProvider.sendRequest('POST', '/api/expenses', {}, {}),
+      App.cargarAjax('POST', '/api/reports'),
+    ])
+    expect(outcomes).toEqual(
+      Array(3).fill({ status: 'rejected', reason: expect.objectContaining({ status, data: { errors } }) }),
+    )
+    expect(asked.delegatedLogout).not.toHaveBeenCalled()
+    expect(asked.logout).not.toHaveBeenCalled()
+    expect(keyValues.getItem('token')).toBe('old')
+    expect(requests.filter(({ path }) => path === '/api/me').every(({ headers }) => headers.delegatee === '7')).toBe(
+      true,
+    )
+  },
+)
+
 test('a delegated session that cannot be ended, for lack of a network, tells every caller so', async () => {
   const { delegatedLogout } = startSession(() => ({ status: 403 }))
   saveJSONInLocalStorage({ id: '7' }, 'delegatee_data')

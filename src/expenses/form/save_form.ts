@@ -74,7 +74,7 @@ async function checkedExpense(changes: Draft, { report_id }: Draft, ocr?: ReadRe
 }
 
 /** However often a new expense is saved from its form, it stays one. */
-function ownId(): string {
+export function ownId(): string {
   const id = expenseModel.getData('own_id') ?? newLocalId()
   expenseModel.setData(id, 'own_id')
   return id

@@ -17,6 +17,14 @@ import { currentPage, isLoaderShowing } from '../../ui/page'
 import { saveTicket } from './save_ticket'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
+/** The expense that the form shows, as the service has it. */
+let there: Partial<Expense>
+const serve: typeof apiProvider.sendRequest = async <T>(
+  method: string,
+  _path: string,
+  _headers: unknown,
+  body: unknown,
+) => ({ status: 'ok', data: method === 'GET' ? there : { ...(body as Expense), _id: 'e1', id: 'e1' } }) as T
 const home = vi.fn()
 
 let user = 0
@@ -50,10 +58,7 @@ beforeEach(() => {
   expenseModel.resetData()
   home.mockReset()
   send.mockReset()
-  send.mockImplementation(async (_method, _path, _headers, body) => ({
-    status: 'ok',
-    data: { ...(body as Expense), _id: 'e1', id: 'e1' },
-  }))
+  send.mockImplementation(serve)
   drawPage()
   currentPage().innerHTML = `<form data-form="ticket_data">
     <input type="hidden" name="type_id" value="0"><input type="hidden" name="status_id" value="0">
@@ -67,10 +72,13 @@ beforeEach(() => {
 
 const until = (condition: () => boolean) => vi.waitUntil(condition, { timeout: 10_000 })
 const input = (name: string) => currentPage().querySelector<HTMLInputElement>(`[name="${name}"]`)!
-const show = (stored: Partial<Expense>) => expenseModel.setData(stored as Expense, 'current_expense_from_json')
+const show = (stored: Partial<Expense>) => {
+  there = stored
+  expenseModel.setData(stored as Expense, 'current_expense_from_json')
+}
 const dialog = () => document.querySelector('.mensaje :is(.feedback-body, .feedback-warnings)')?.textContent?.trim()
 const answer = () => goOn(document.querySelector<HTMLElement>('.mensaje .js-go-on')!)
-const sent = () => send.mock.calls.map(([method, path, , body]) => [method, path, body])
+const sent = () => send.mock.calls.flatMap(([method, path, , body]) => (method === 'GET' ? [] : [[method, path, body]]))
 
 test('a complete form goes up once, however often its button is tapped, and leads home', async () => {
   await Promise.all([saveTicket(), saveTicket()])
@@ -161,13 +169,13 @@ test('a change that the service has refused can be taken back', async () => {
   const stored = { _id: 'e1', id: 'e1', company_id: 11, name: 'Bar' }
   await file_manager.writeJSONInFile('tickets', [stored])
   show(stored)
-  send.mockRejectedValueOnce(failed(422, { errors: { name: ['No such place'] } }))
+  send.mockImplementationOnce(serve).mockRejectedValueOnce(failed(422, { errors: { name: ['No such place'] } }))
   input('name').value = 'Baz'
   await saveTicket('e1')
   await until(() => dialog() === 'No such place')
   input('name').value = 'Bar'
   await saveTicket('e1')
-  await until(() => send.mock.calls.length > 1)
+  await until(() => sent().length > 1)
   expect(sent()).toMatchObject([
     ['PUT', '/api/expenses/e1', { name: 'Baz' }],
     ['PUT', '/api/expenses/e1', { name: 'Bar' }],
@@ -188,7 +196,7 @@ test('a report and a department that the user has taken away are gone', async ()
   show(stored)
   expenseModel.setData(null, 'selected_report')
   await saveTicket('e1')
-  await until(() => send.mock.calls.length > 0)
+  await until(() => sent().length > 0)
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id: '', department_id: '' }]])
 })
 
@@ -202,7 +210,7 @@ test('a locked expense changes its report, whatever else it lacks', async () => 
   input('cif').classList.add('mandatory')
   input('report_id').value = 'r1'
   await saveTicket('e1')
-  await until(() => send.mock.calls.length > 0)
+  await until(() => sent().length > 0)
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { report_id: 'r1' }]])
 })
 
@@ -214,7 +222,7 @@ test('what the form does not show stays as it is', async () => {
   input('report_id').value = 'r1'
   for (const name of ['date', 'time']) input(name).remove()
   await saveTicket('e1')
-  await until(() => send.mock.calls.length > 0)
+  await until(() => sent().length > 0)
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { ...unseen, amount: 12.1 }]])
 })
 
@@ -230,7 +238,7 @@ test('an own field of the company can be emptied; what the form lacks or only sh
     <input type="hidden" name="custom_fields.client" class="js-json-field" value="Once a text">`,
   )
   await saveTicket('e1')
-  await until(() => send.mock.calls.length > 0)
+  await until(() => sent().length > 0)
   expect(sent()).toMatchObject([['PUT', '/api/expenses/e1', { custom_fields: { ...custom_fields, project: '' } }]])
 })
 
@@ -242,8 +250,8 @@ test('the own fields of a sub-category go with it', async () => {
   saveJSONInLocalStorage([{ id: 4, children }], 'categories')
   show(stored)
   await saveTicket('e1')
-  await until(() => send.mock.calls.length > 0)
-  const bodies = send.mock.calls.map(([, , , body]) => body as Expense)
+  await until(() => sent().length > 0)
+  const bodies = sent().map(([, , body]) => body as Expense)
   expect(bodies.map((body) => [body.category_id, body.custom_fields])).toEqual([[4, { old: 7 }]])
 })
 

@@ -73,7 +73,7 @@ const contents = (expenses: Expense[]) => new Map(expenses.map((expense) => [exp
  */
 function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expense[] {
   const serverFirst = settingsRepository.getSettings('prioritize_api_expenses_instead_of_local', false)
-  const first = serverFirst ? unsent.filter(({ refusal }) => !refusal) : unsent
+  const first = serverFirst ? unsent.filter(({ refusal, unfinished }) => !refusal || unfinished) : unsent
   return unionBy(first, onServer, unsent, touched, '_id')
 }
 

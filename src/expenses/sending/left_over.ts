@@ -1,4 +1,3 @@
-import { isDelegatedSession } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
 import { logError } from '../../core/logging'
 import { sessionAtWork } from '../../core/session_at_work'
@@ -15,10 +14,9 @@ import { isUnsent, uploadInTurns } from './upload_expenses'
 
 /**
  * Sends what was left on the phone, without anybody waiting for it: a server that has nothing new for the phone asks for no
- * synchronization that would take it along. Not for a colleague: an expense that the service refuses would end that session.
+ * synchronization that would take it along.
  */
 export async function sendLeftOver(): Promise<void> {
-  if (isDelegatedSession()) return
   const session = sessionAtWork()
   // One that was deleted before its answer came may have to be deleted on the server.
   const isAnythingLeft = (await readSent()).length > 0 || (await lookAtExpenses()).some(isUnsent)

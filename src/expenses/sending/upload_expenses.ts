@@ -17,7 +17,7 @@ import { hasNewPicture, PictureMissing } from './expense_pictures'
 import { convertLate, isWorthNothing } from './late_rates'
 import { settleSent } from './lost_answers'
 import { mendRefused } from './mend_refused'
-import { noteRefusals, ReportClosed, tellOfRefusals } from './refused_expenses'
+import { noteRefusals, ReportClosed, tellOfRefusals, Unfinished } from './refused_expenses'
 import { forgetSent, noteAnswer, noteFailure, noteSent, readSent } from './sent_expenses'
 import { noteMissing, storedAs } from './server_record'
 import { type Send, uploadExpense } from './upload_expense'
@@ -132,8 +132,13 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
  * finds out what has arrived. `isWanted`: their user has saved them this moment, whoever may have deleted them before.
  */
 export async function uploadExpenses(waiting: Expense[], isWanted = false, line?: Line): Promise<Upload[]> {
-  const { ready, held } = await convertLate(waiting)
-  const uploads = [...(await uploadAsTheyAre(ready, line)), ...held]
+  const [unfinished, finished] = partition(waiting, 'unfinished')
+  const { ready, held } = await convertLate(finished)
+  const uploads: Upload[] = [
+    ...(await uploadAsTheyAre(ready, line)),
+    ...held,
+    ...unfinished.map((sent) => ({ sent, failure: new Unfinished() })),
+  ]
   const mended = await mendRefused(uploads, isWanted)
   if (mended.size === 0) return uploads
   const again = await uploadAsTheyAre([...mended.values()])

@@ -24,21 +24,20 @@ const listOf = (colleague: Ids) => `${delegationFolder(colleague)}/tickets`
 
 const waitingIn = async (list: string) => (await readList<Expense>(list)).filter(({ unsync }) => unsync)
 
-/** How many expenses of the session at work the server doesn't have yet. */
-export const countWaiting = async (): Promise<number> => (await waitingIn('tickets')).length
+/** The expenses of the session at work that the server doesn't have yet. */
+export const waitingHere = (): Promise<Expense[]> => waitingIn('tickets')
 
-export const askAboutWaiting = (
+/** Tells how many still wait, and why where sending them again won't help. */
+export function askAboutWaiting(
   name: string,
-  count: number,
+  waiting: Expense[],
   goOn: FeedbackButton,
   cancel?: TextKey,
-): Promise<unknown> =>
-  askBefore(
-    getLocalizedString('lang-warning'),
-    getLocalizedString('lang-colleague-expenses', '', { name, count }),
-    goOn,
-    cancel,
-  )
+): Promise<unknown> {
+  const text = getLocalizedString('lang-colleague-expenses', '', { name, count: waiting.length })
+  const reasons = waiting.flatMap((expense) => (expense.refusal ? `${nameOf(expense)}: ${expense.refusal.reason}` : []))
+  return askBefore(getLocalizedString('lang-warning'), [text, ...reasons].join('\n\n'), goOn, cancel)
+}
 
 let isReminding = false
 
@@ -76,7 +75,7 @@ async function tellOf(colleague: Colleague): Promise<void> {
   if (session.aborted) return
   if (expenses.length === 0) forgetColleague(colleague)
   else if (colleague.isOver) void tellOfLost(colleague, expenses)
-  else void askToSend(colleague, expenses.length)
+  else void askToSend(colleague, expenses)
 }
 
 /** The user can't act for a colleague any more: what still waits for that has to reach them in another way. */
@@ -98,11 +97,14 @@ const tellOfLost = ({ name, ...ids }: Colleague, expenses: Expense[]): Promise<u
 const { factura, km, dieta } = globalConfig.tickets.types
 const kinds: Record<number, TextKey> = { [factura]: 'lang-bill', [km]: 'lang-mileage', [dieta]: 'lang-allowance' }
 
+const nameOf = ({ name, type_id }: Expense) => name || getLocalizedString(kinds[Number(type_id)] ?? 'lang-ticket')
+
 /** Day, merchant and amount, as it was paid. */
-function describe({ date, created_at, name, type_id, amount, rate_amount, currency, company_id }: Expense): string {
+function describe(expense: Expense): string {
+  const { date, created_at, amount, rate_amount, currency, company_id } = expense
   const code = currency || getCompanyCurrencyCode(company_id)
   const paid = smallAmount(Number(rate_amount) || amount, 2, amountSockets.getCurrencySymbolOrCode(code))
-  return `${dayjs(date || created_at).format('ll')}, ${name || getLocalizedString(kinds[Number(type_id)] ?? 'lang-ticket')}: ${paid}`
+  return `${dayjs(date || created_at).format('ll')}, ${nameOf(expense)}: ${paid}`
 }
 
 /** The user has read what could not be handed over. Sent by a later delegation, it would be there twice. */
@@ -112,10 +114,10 @@ export async function dropForColleague(ids: Ids): Promise<void> {
   forgetColleague(ids)
 }
 
-const askToSend = ({ name, ...ids }: Colleague, count: number): Promise<unknown> =>
+const askToSend = ({ name, ...ids }: Colleague, waiting: Expense[]): Promise<unknown> =>
   askAboutWaiting(
     name,
-    count,
+    waiting,
     {
       name: getLocalizedString('lang-sync'),
       data_attributes: { ruta: 'sendForColleague', payload: JSON.stringify(ids) },

@@ -9,6 +9,7 @@ import { sessionAtWork } from '../../core/session_at_work'
 import { resetModels } from '../../core/state_models'
 import { getJSONFromLocalStorage, saved } from '../../core/storage'
 import { openHome } from '../../lifecycle/first_screen'
+import { runSteps } from '../../lifecycle/steps'
 import { inTurnToSend, runUploads } from '../../lifecycle/uploads'
 import { adviceOn, say } from '../../navigation/feedback'
 import { feedbackModal } from '../../navigation/modals'
@@ -24,7 +25,7 @@ import { beginDelegation, type DelegateeData, endDelegation, type Tokens } from 
 import { type Profile, readProfile } from '../user/profile'
 import { customizeStyles } from '../user/theme'
 import { getCurrentUser } from '../user/user'
-import { askAboutWaiting, countWaiting, noteEnd, remindOfColleagues } from './colleague_expenses'
+import { askAboutWaiting, noteEnd, remindOfColleagues, waitingHere } from './colleague_expenses'
 import { type Colleague, noteColleague } from './colleagues'
 
 /** Lets the user work as somebody who has asked them to, in one company. */
@@ -96,11 +97,11 @@ export async function leaveColleague(): Promise<void> {
   loader('hide')
   // A refused upload has ended it already.
   if (!isDelegatedSession()) return
-  const count = networkInfoProvider.isOnline() ? await countWaiting() : 0
-  if (count === 0) return returnAnyway()
+  const waiting = networkInfoProvider.isOnline() ? await waitingHere() : []
+  if (waiting.length === 0) return returnAnyway()
   if (isSideMenuOpen()) await sideMenu('close')
   const name = getLocalizedString('lang-delegatee-back-to-user')
-  await askAboutWaiting(getCurrentUser().name ?? '', count, { name, data_attributes: { ruta: 'leaveWaiting' } })
+  await askAboutWaiting(getCurrentUser().name ?? '', waiting, { name, data_attributes: { ruta: 'leaveWaiting' } })
 }
 
 /** Where there is no way back, the user is told why. */
@@ -116,6 +117,7 @@ export const sendForColleague = (colleague: Colleague): void =>
 
 /** Ends a delegated session that the server has refused, and tells the user what is left of it on the phone. */
 export async function endRefusedSession(): Promise<void> {
+  await runSteps('expired')
   await delegatedLogout()
   void remindOfColleagues()
 }
