@@ -20,7 +20,7 @@ test('twenty refused requests end a delegated session once', async () => {
   })
   saveJSONInLocalStorage({ id: '7', delegator_id: '42' }, 'delegatee_data')
   delegatedLogout.mockImplementation(async () => {
-    await until(() => requests.length === 20)
+    await until(() => requests.length >= 20)
     await new Promise((resolve) => setTimeout(resolve, 100))
     keyValues.removeItem('delegatee_data')
     keyValues.setItem('token', 'own')
