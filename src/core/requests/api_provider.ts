@@ -153,13 +153,13 @@ export class ApiProvider {
   private asking?: Promise<boolean>
 
   /**
-   * Whether a delegated session goes on after a refusal. That can be one of what was asked or sent, as in one's own: only who
-   * may act no more isn't even told for whom.
+   * Whether a delegated session goes on after a refusal. That may be about what was asked or sent, as in one's own session: when
+   * it has ended, the service refuses even to say whose it is.
    */
   private async goesOn(session: AbortSignal): Promise<boolean> {
     if (session.aborted || !isDelegatedSession()) return false
-    const { url, method } = requestTo(at(getCurrentHost(), apiPath('me')), 'GET')
-    this.asking ??= sendHttp({ url, method, headers: withSessionHeaders({}, keyValues.getItem('token')) })
+    const url = at(getCurrentHost(), apiPath('me'))
+    this.asking ??= sendHttp({ method: 'GET', url, headers: withSessionHeaders({}, keyValues.getItem('token')) })
       .then(() => true)
       .catch(({ status }: RequestFailure) => ![400, 401, 403].includes(status ?? 0))
       .finally(() => {
