@@ -111,6 +111,9 @@ test('what is half entered for a colleague when that session expires waits there
     .getByRole('button', { name: /Garaje de Pau/ })
     .first()
     .tap()
+  // An amount that nobody has entered is still missing.
+  await form.locator('[data-ruta="saveTicket"]').tap()
+  await question.getByRole('button', { name: 'Aceptar' }).tap()
   await form.locator('[name="amount"]').fill('12.5')
   await form.locator('[data-ruta="saveTicket"]').tap()
   await page.locator('.save-ticket-no-check-taxes').tap()
