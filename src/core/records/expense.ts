@@ -94,7 +94,7 @@ export interface Expense {
 
   /** Not on the server yet, or changed since. */
   unsync?: boolean
-  /** The fields that the server has to take over from the phone, the company's own as "custom_fields.KEY". */
+  /** What the server has to take over from the phone, by the names that `fieldsOf` gives it. */
   changed?: string[]
   /** What it was before it was saved on the phone, where it is pending until the server has it. */
   status_before?: number

@@ -5,7 +5,8 @@ import { drawPage, loadTemplates } from '../../../test/page'
 import { useAccount } from '../../core/files/account'
 import { file_manager } from '../../core/files/file_manager'
 import { readList } from '../../core/files/read_list'
-import type { Expense } from '../../core/records/expense'
+import type { Alert } from '../../core/records/alert'
+import type { Expense, ExpenseAttachment } from '../../core/records/expense'
 import { type Modules, register } from '../../core/registry'
 import { apiProvider } from '../../core/requests/api_provider'
 import { keyValues, saveJSONInLocalStorage } from '../../core/storage'
@@ -116,6 +117,26 @@ test.each<[what: string, enter: () => Promise<unknown>, arrives: Partial<Expense
   expect(onServer).toMatchObject([arrives])
   expect(await readList('tickets')).toEqual(onServer)
   expect(send.mock.calls.map(([method]) => method)).toEqual(['GET', 'PUT'])
+})
+
+test('documents and alerts that were added or taken back on either side stay so', async () => {
+  const [offer, menu, map] = ['offer', 'menu', 'map'].map(
+    (id) => ({ id, type: 'ATTACHMENTS_PDF' }) as ExpenseAttachment,
+  )
+  const [late, high, own] = [1, 2, 3].map((id) => ({ id, alert_types_company_id: 90 + id, active: true }) as Alert)
+  const before = { ...stored, attachments: [offer!], alerts: [late!, high!] }
+  await file_manager.writeJSONInFile('tickets', [before])
+  const dismissed = { ...late!, active: false }
+  onServer = [{ ...before, attachments: [offer!, menu!], alerts: [dismissed, high!] }]
+  const withdrawn = { ...high!, deleted_at: '2026-03-06 10:00:00' }
+  await save({ attachments: [offer!, map!], alerts: [late!, withdrawn, { ...own!, id: 'localId_3' }] })
+  const [{ attachments, alerts } = stored as Expense] = onServer
+  expect(attachments?.map(({ id }) => id)).toEqual(['offer', 'menu', 'map'])
+  expect(alerts).toMatchObject([
+    { id: 1, active: 0 },
+    { id: 2, deleted_at: withdrawn.deleted_at },
+    { alert_types_company_id: 93, active: '1' },
+  ])
 })
 
 test('what waits on the phone keeps in mind all that was changed, and nothing else', async () => {

@@ -1,4 +1,16 @@
-import { difference, intersection, isEmpty, isEqual, isObject, mapKeys, omitBy, pickBy, union } from 'lodash-es'
+import {
+  difference,
+  intersection,
+  isEmpty,
+  isEqual,
+  isObject,
+  mapKeys,
+  mapValues,
+  omitBy,
+  pickBy,
+  union,
+} from 'lodash-es'
+import type { Alert } from '../../core/records/alert'
 import type { Expense } from '../../core/records/expense'
 import { exchangeFields } from '../currency/amount_fields'
 import { isLocal } from './expense_ids'
@@ -24,13 +36,19 @@ const together: readonly (readonly string[])[] = [
 
 const ofNobody = [...ofPhone, '_id', 'id', 'status_id', 'created_at', 'updatedAt']
 
-const company = 'custom_fields.'
+/** One alert of a rule is live; those that were taken back can stay beside it. */
+const nameOf = ({ id, deleted_at, alert_types_company_id, extra_data }: Alert) =>
+  deleted_at ? id : `${alert_types_company_id} ${extra_data?.rule_id ?? ''}`
 
-/** The fields by their names on forms: the company's own are fields like the others. */
-const fieldsOf = ({ custom_fields, ...fields }: Partial<Expense>): Record<string, unknown> => ({
-  ...fields,
-  ...mapKeys(custom_fields ?? {}, (_, key) => company + key),
-})
+/** All that can be changed by itself, each under a name: the company's own fields, documents and alerts are no single one. */
+export function fieldsOf({ custom_fields, attachments, alerts, ...fields }: Partial<Expense>): Record<string, unknown> {
+  return {
+    ...fields,
+    ...mapKeys(custom_fields ?? {}, (_, key) => `custom_fields.${key}`),
+    ...Object.fromEntries((attachments ?? []).map((one) => [`attachments.${one.type} ${one.id}`, one])),
+    ...Object.fromEntries((alerts ?? []).map((one) => [`alerts.${nameOf(one)}`, one])),
+  }
+}
 
 /** A form writes an empty text where the server has null, and a text where it has a number. */
 const plain = (value: unknown) => (isObject(value) ? (isEmpty(value) ? '' : value) : String(value ?? ''))
@@ -58,15 +76,20 @@ export function asChanged(before: Expense, after: Expense): Expense {
 
 /** The server's record with what has been changed on the phone. */
 export function laidOver(record: Expense, expense: Expense): Expense {
-  const { changed = [], status_before, custom_fields } = expense
-  const isOwn = (prefix: string) => (_: unknown, name: string) => changed.includes(prefix + name)
-  const hasOwnFields = changed.some((name) => name.startsWith(company))
+  const { changed = [], status_before } = expense
+  const isOwn = (_: unknown, name: string) => changed.includes(name)
+  const parts = { ...omitBy(fieldsOf(record), isOwn), ...pickBy(fieldsOf(expense), isOwn) }
+  const partsOf = (whole: string) => pickBy(parts, (_, name) => name.startsWith(`${whole}.`))
+  const wholes = {
+    custom_fields: () => mapKeys(partsOf('custom_fields'), (_, name) => name.replace('custom_fields.', '')),
+    attachments: () => Object.values(partsOf('attachments')),
+    alerts: () => Object.values(partsOf('alerts')),
+  }
+  const isTouched = (_: unknown, whole: string) => changed.some((name) => name.startsWith(`${whole}.`))
   return {
     ...expense,
-    ...omitBy(record, isOwn('')),
-    ...(hasOwnFields && {
-      custom_fields: { ...omitBy(record.custom_fields, isOwn(company)), ...pickBy(custom_fields, isOwn(company)) },
-    }),
+    ...omitBy(record, isOwn),
+    ...mapValues(pickBy(wholes, isTouched), (join) => join()),
     ...(status_before !== undefined && { status_before: record.status_id }),
   }
 }

@@ -4,7 +4,7 @@ import type { Expense } from '../../core/records/expense'
 import { dayjs } from '../../ui/dates'
 import { inPlaceOf, newLocalId } from './expense_ids'
 import { pagesOf } from './expense_pictures'
-import { fieldsApart } from './own_changes'
+import { fieldsApart, fieldsOf } from './own_changes'
 
 /** The server has answered to a change that it has no such expense. */
 const missing = new Set<string>()
@@ -69,7 +69,7 @@ export function storedAs(expense: Expense, sent: Expense, stored: Stored): Expen
     ...(alerts.length ? { alerts } : {}),
   }
   // The first of two requests, whose answer this may be, leaves them out.
-  const last = (['alerts', 'attachments'] as const).filter((name) => record[name]?.length)
+  const last = Object.keys(fieldsOf(pick(record, 'alerts', 'attachments')))
   const there = { ...sent, ...pick(stored, 'report_id', 'remote_path', 'remote_uri') }
   return inPlaceOf(expense, { ...record, changed: union(fieldsApart(there, record), last) })
 }
