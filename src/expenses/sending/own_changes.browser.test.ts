@@ -43,7 +43,7 @@ const stored = {
 
 /** What the service holds, and how it fares with the next requests that change something. */
 let onServer: Expense[]
-let answers: ('none' | 'lost')[]
+let answers: ('none' | 'lost' | 'good')[]
 
 let user = 0
 beforeAll(async () => {
@@ -162,6 +162,14 @@ test('a picture goes up in the place of one that was added elsewhere', async () 
   atTheDesk({ ...others, remote_path: 'from the desk', local_path: 'theirs.jpg' })
   await save({ local_path: 'file:///new.jpg' })
   expect(onServer).toMatchObject([{ report_id: 'r2', remote_path: 'there', local_path: 'file:///new.jpg' }])
+})
+
+test('what others have changed stays when only the first of two requests arrives', async () => {
+  atTheDesk(others)
+  answers = ['good', 'none']
+  expect(await save({ local_path: 'file:///new.jpg' })).toMatchObject({ isOnServer: false })
+  await uploadWaitingExpenses()
+  expect(onServer).toMatchObject([{ report_id: 'r2', remote_path: 'there' }])
 })
 
 test('of a new expense whose answer was lost, only what was changed after that goes up', async () => {

@@ -34,6 +34,7 @@ const together: readonly (readonly string[])[] = [
   ['local_path', 'remote_path', 'remote_uri', 'images'],
 ]
 
+/** Nobody enters these. */
 const ofNobody = [...ofPhone, '_id', 'id', 'status_id', 'created_at', 'updatedAt']
 
 /** One alert of a rule is live; those that were taken back can stay beside it. */

@@ -70,6 +70,8 @@ export function storedAs(expense: Expense, sent: Expense, stored: Stored): Expen
   }
   // The first of two requests, whose answer this may be, leaves them out.
   const last = Object.keys(fieldsOf(pick(record, 'alerts', 'attachments')))
-  const there = { ...sent, ...pick(stored, 'report_id', 'remote_path', 'remote_uri') }
+  // Where others have moved it to another report, that stands.
+  const isOwnReport = sent.changed?.includes('report_id') ?? true
+  const there = { ...sent, ...pick(stored, 'remote_path', 'remote_uri', isOwnReport ? 'report_id' : []) }
   return inPlaceOf(expense, { ...record, changed: union(fieldsApart(there, record), last) })
 }
