@@ -8,7 +8,7 @@ import type { TaxLine, TaxModel } from './tax_model'
  * where it has nothing; a record made on the phone may lack the field.
  */
 export interface Expense {
-  /** "localId_" and the milliseconds until the server has given one. */
+  /** "localId_", the milliseconds and some digits of chance until the server has given one. */
   _id: string
   /** The server's, the same as `_id`; absent on a record made on the phone. */
   id?: string | number

@@ -5,10 +5,11 @@ export const isLocal = ({ _id }: Pick<Expense, '_id'>): boolean => String(_id).s
 
 let lastMoment = 0
 
-/** An id of the phone's own, never the same twice. */
+/** An id of the phone's own, never the same twice: in another window, somebody may save an expense at the same moment. */
 export function newLocalId(): string {
   lastMoment = Math.max(Date.now(), lastMoment + 1)
-  return `localId_${lastMoment}`
+  const [chance = 0] = crypto.getRandomValues(new Uint32Array(1))
+  return `localId_${lastMoment}${String(chance).padStart(10, '0')}`
 }
 
 /** The expense of an id, which may be one that it had before: a screen can still show it under the phone's own. */

@@ -1,0 +1,13 @@
+import { expect, test, vi } from 'vitest'
+
+test('two windows that save at the same moment give their expenses different ids', async () => {
+  vi.useFakeTimers({ now: 1_700_000_000_000 })
+  const ids: string[] = []
+  for (let window = 0; window < 2; window += 1) {
+    vi.resetModules()
+    const { newLocalId } = await import('./expense_ids')
+    ids.push(newLocalId(), newLocalId())
+  }
+  vi.useRealTimers()
+  expect(new Set(ids).size).toBe(4)
+})
