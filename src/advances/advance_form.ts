@@ -1,5 +1,8 @@
+import { sortBy } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
+import { features } from '../core/features'
 import type { AdvancePayment } from '../core/records/advance_payment'
+import type { Report } from '../core/records/report'
 import { controller, modules } from '../core/registry'
 import type { TextKey } from '../core/text_keys'
 import { isWaiting } from '../navigation/cover'
@@ -28,17 +31,24 @@ export async function showEditAdvancePaymentModal({ dataset: { id = '' } }: HTML
   await openForm('edit_advance_payment', formDataOf(advance, 'lang-edit-advance-payment'))
 }
 
-const formDataOf = async (advance: Partial<AdvancePayment>, title: TextKey) => ({
-  ...(await modules.dynamicFieldsController.getRecordFormData(ADVANCE_PAYMENT, advance)),
-  title: getLocalizedString(title),
-  reports: await linkedReports(advance),
-})
+async function formDataOf(advance: Partial<AdvancePayment>, title: TextKey) {
+  const reports = await linkedReports(advance)
+  const named = { ...advance, ...namedReports(reports) }
+  const form = await modules.dynamicFieldsController.getRecordFormData(ADVANCE_PAYMENT, named)
+  return { ...form, title: getLocalizedString(title), reports }
+}
+
+/** The reports of an advance as its form has them. */
+const namedReports = (reports?: Report[]) => reports && { report_ids: sortBy(reports, 'id').map(({ id }) => ({ id })) }
 
 /** Saves the advance on the open form. */
 export const saveAdvancePayment = (): Promise<void> =>
   saveRecord<AdvancePayment>({
     name: 'advance_payment_data',
     errorTag: 'advancePaymentsController.saveAdvancePayment',
+    uri: 'advance_payments',
+    relations: () => (features.hasFeature(features.ADVANCE_PAYMENT_REPORT_ATTACH_FEATURE) ? 'reports' : undefined),
+    asOnForm: (advance) => ({ ...advance, ...namedReports(advance.reports) }),
     read: advancePaymentsRepository.getAdvancePaymentsFromFile,
     download: downloadAdvancePayments,
     complete,

@@ -3,6 +3,7 @@ import { pick, pickBy } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import type { AdvancePayment, AdvancePaymentLine } from '../core/records/advance_payment'
 import type { Entity } from '../core/records/entity'
+import { exchangeFields } from '../core/records/exchange'
 import { modules } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import type { TextKey } from '../core/text_keys'
@@ -87,6 +88,8 @@ export const saveAdvancePaymentLine = (): Promise<void> =>
   saveRecord<AdvancePaymentLine>({
     name: 'advance_payment_line_data',
     errorTag: 'advancePaymentsController.saveAdvancePaymentLine',
+    uri: 'advance_payment_lines',
+    joined: exchangeFields,
     within: 'advance_payment_id',
     read: advancePaymentsRepository.getAdvancePaymentLinesFromFile,
     download: downloadAdvancePaymentLines,

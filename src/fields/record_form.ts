@@ -4,6 +4,7 @@ import type { Department } from '../core/records/department'
 import type { Entity } from '../core/records/entity'
 import { modules } from '../core/registry'
 import { initDatePicker } from '../navigation/pickers'
+import { noteRecord } from '../navigation/touched_fields'
 import { loadEventsToCustomFieldInputs } from './cascade'
 import { loadDateTimePickers } from './date_time_inputs'
 import { fillCustomFieldDefaults } from './default_fields'
@@ -76,4 +77,5 @@ export async function startRecordForm(
   } catch (error) {
     logError(error, 'RECORD_FORM_ERROR')
   }
+  if (record._id) noteRecord(form, record)
 }

@@ -9,7 +9,8 @@ import { isInFront, loader } from '../ui/page'
 import { adviceOn, say } from './feedback'
 import { app_history } from './history'
 import type { Tap } from './routes'
-import { keepForm, noteAsStored } from './typed_forms'
+import { noteAsStored } from './touched_fields'
+import { keepForm } from './typed_forms'
 
 /** What a tapped action says of itself to the screen on which its user confirms it. */
 export const chosenAction = ({ data }: Tap) => ({

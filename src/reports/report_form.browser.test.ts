@@ -1,27 +1,31 @@
 import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../test/whole_app'
-import { getCurrentUser } from '../core/current_user'
+import { apiPath } from '../core/config/global'
+import { companyHeader, getCurrentUser } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
 import type { Entity } from '../core/records/entity'
 import type { Report } from '../core/records/report'
 import { controller } from '../core/registry'
+import { dataOf } from '../core/requests/answers'
+import { App } from '../core/requests/app_requests'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { readForm } from '../navigation/forms'
 import { isFeedbackBlocking, setFeedbackBlocking } from '../navigation/modals'
 import { isPageInPageShowing } from '../navigation/panels'
 import { leadAway } from '../navigation/typed_forms'
 import { part } from '../ui/page'
+import { saveReportInFile } from './report_file'
 import { editReport, newReport } from './report_form'
 import { saveReport } from './save_report'
 
 test('an own field that the company no longer has outlives a change of its report', async () => {
   await openAppAs('nuria@ibaizabal.example')
   const own = { client: [{ id: 6002, label: 'Urola', value: 'CL-102' }], retired: 'A-1' }
-  const reports = await file_manager.changeJSONInFile<Report>('reports', (all) =>
-    all.map((report) => ({ ...report, custom_fields: own })),
-  )
+  const reports = await file_manager.readJSONFromFile<Report[]>('reports')
   const id = reports.find(({ status_id }) => status_id === 0)!._id
+  const change = { custom_fields: JSON.stringify(own) }
+  await saveReportInFile(dataOf(await App.cargarAjax('PUT', apiPath('report', id), change, companyHeader())))
   const button = document.createElement('button')
   button.dataset.id = id
   await editReport(button)

@@ -30,6 +30,7 @@ export const saveReport = (): Promise<void> =>
   saveRecord<Report>({
     name: 'report_data',
     errorTag: 'SAVE_REPORT_ERROR',
+    uri: 'report',
     read: reportRepository.getReportsFromFile,
     download: downloadReports,
     complete,

@@ -1,6 +1,6 @@
 import './form.css'
 import { expenseModel } from '../../core/state_models'
-import { goOnWith, isBegun, noteAsStored } from '../../navigation/typed_forms'
+import { goOnWith, isBegun, noteAsStored } from '../../navigation/touched_fields'
 import { markRefusedFields } from '../sending/refused_expenses'
 import type { ExpenseFormData } from './form_data'
 import { startInputs } from './redraw'

@@ -12,7 +12,7 @@ import {
 } from 'lodash-es'
 import type { Alert } from '../../core/records/alert'
 import type { Expense } from '../../core/records/expense'
-import { exchangeFields } from '../currency/amount_fields'
+import { exchangeFields } from '../../core/records/exchange'
 import { isLocal } from './expense_ids'
 
 /** What only the phone knows of an expense. */
