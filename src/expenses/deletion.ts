@@ -43,6 +43,12 @@ export function deleteTicket({ id = '' }: Tap): Promise<void> {
   return form ? keepForm(form, remove(id)) : remove(id)
 }
 
+/** Nobody comes back to what is deleted. */
+function forgetSteps(deleted: Expense): void {
+  for (const { expense } of app_history.history)
+    if (expense?.id && findExpense(expense.id, [deleted])) app_history.removeStepsOf(expense)
+}
+
 async function remove(id: string): Promise<void> {
   const isSameScreen = watchScreen()
   loader('show')
@@ -50,6 +56,7 @@ async function remove(id: string): Promise<void> {
   // A failure has been shown where it happened.
   const expense = await deleteExpense(id).catch(() => undefined)
   if (!expense) return void loader('hide')
+  forgetSteps(expense)
   const word = wordFor(expense.type_id)
   const isPicture = isReconciledByCard(expense) && word === 'ticket'
   const done: TextKey = isPicture ? 'lang-delete-zel-card-expense-success' : `lang-delete-${word}-ok`

@@ -24,6 +24,7 @@ import { afterRender as startReceiptForm } from './form/after_render'
 import { draftOf } from './form/draft_expense'
 import { amountLine, convertedLine, formField, getNumberLabel, getTypeLabel, isTypeFixed } from './form/fields_of_form'
 import { beginForm } from './form/form_data'
+import { explainMissing } from './form/missing_expense'
 import { drawn } from './form/redraw'
 import { isValidExpenseByReportLimits } from './form/report_limits'
 import { configureSaveButtons } from './form/save_buttons'
@@ -55,6 +56,7 @@ export const expenseController = {
   beginForm,
   formField,
   drawn,
+  explainMissing,
   startForm,
   startReceiptForm,
   setExpenseTemplateDataPaymentMethod,

@@ -38,6 +38,8 @@ function withEntries(ticket: FormData['ticket'], form: HTMLElement): FormData['t
   return entered
 }
 
+export const explain = (failure: unknown): boolean => modules.expenseController.explainMissing(failure)
+
 export const drawn = (page: HTMLElement, data: FormData): void => modules.expenseController.drawn(page, data)
 
 /** The price is that of the user, or of the vehicle that was remembered, as long as the company still offers it. */

@@ -9,6 +9,7 @@ import { getExpenseTemplateData } from './template_data'
 
 export { templateOf as template } from './fields_of_form'
 export { beginForm as prepare } from './form_data'
+export { explainMissing as explain } from './missing_expense'
 export { drawn } from './redraw'
 
 /** The form of a stored expense. */

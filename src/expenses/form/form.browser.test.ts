@@ -21,9 +21,11 @@ import { androidBackButtonController } from '../../navigation/back_button'
 import { readForm } from '../../navigation/forms'
 import { app_history } from '../../navigation/history'
 import { feedbackModal } from '../../navigation/modals'
+import type { Tap } from '../../navigation/routes'
 import { giveUpVisit } from '../../navigation/screen_loader'
 import { dayjs } from '../../ui/dates'
 import { currentPage } from '../../ui/page'
+import { deleteTicket } from '../deletion'
 import type { Draft } from '../sending/save_expense'
 import { changesIn } from './changes'
 import { draftOf } from './draft_expense'
@@ -149,6 +151,19 @@ test('who comes back to a form finds the type that its category has given it', a
   await changeCategory(9)
   await controller.newTicket(undefined, 2)
   expect(values()).toMatchObject({ type_id: '1', category_id: '9' })
+})
+
+test('nobody gets to the form of an expense that is gone', async () => {
+  await file_manager.changeJSONInFile<object>('tickets', (all) => [...all, { ...receipt, _id: 'gone', id: 'gone' }])
+  await controller.detail(undefined, 'gone')
+  await type('#comments', 'Of no use')
+  await controller.report_detail(undefined, 'r1')
+  await deleteTicket({ id: 'gone' } as Tap)
+  expect(app_history.history.map(({ name }) => name)).toEqual(['home', 'report_detail'])
+  // Another window may still show its row.
+  expect(await controller.detail(undefined, 'gone')).toBe(false)
+  await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain('no está disponible')
+  await feedbackModal('hide')
 })
 
 test('the amount keeps to what its category sets, and the tax base follows it', async () => {

@@ -81,6 +81,8 @@ async function keepOnPhone(
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) => {
     const known = findExpense(id, expenses)
     const before = known ?? shownAs(id)
+    // The changes alone make no expense.
+    if (!before && draft._id && !isLocal({ _id: id })) throw new Error('The expense is not on the phone')
     const { report_before = before?.report_id ?? null } = before ?? {}
     isNew = !before && isLocal({ _id: id })
     const entered: Expense = {
