@@ -177,7 +177,7 @@ const ways: Record<string, { isFor: (form: Form) => boolean; go: (page: Page, fo
       await page.locator(inSheet('.tile')).filter({ hasText: 'Aparcamiento' }).first().tap()
     },
   },
-  'not synchronized': { isFor: (form) => !isExpense(form), go: async () => undefined },
+  'not synchronized': { isFor: () => true, go: async () => undefined },
 }
 
 /** Saves what stands there, and answers every question with yes. */

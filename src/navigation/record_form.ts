@@ -14,8 +14,9 @@ import { isWaiting } from './cover'
 import { adviceOn, say } from './feedback'
 import { fieldsBeyond, markField, readForm, showFormProblem } from './forms'
 import { app_history } from './history'
+import { withNews } from './news'
 import { isPageInPageShowing } from './panels'
-import { noteAsStored, withNews } from './touched_fields'
+import { noteAsStored } from './touched_fields'
 import { keepForm } from './typed_forms'
 
 /** What a form holds, as the server takes it. */

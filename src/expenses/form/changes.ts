@@ -1,6 +1,5 @@
 import { isEmpty, isEqual, isObject, mapValues, omit, pickBy, without } from 'lodash-es'
 import type { Category } from '../../core/records/category'
-import { exchangeFields } from '../../core/records/exchange'
 import type { Expense } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
 import { modules } from '../../core/registry'
@@ -11,6 +10,7 @@ import { isUntouched, touchedFields } from '../../navigation/touched_fields'
 import { toCents } from '../../ui/values/taxes'
 import { hasRates } from '../currency/amount_fields'
 import { companyCurrency } from '../currency/ticket_currency'
+import { joinedFields } from '../sending/own_changes'
 import type { Draft } from '../sending/save_expense'
 
 /** Forms hold texts: an unticked box and an empty field say as much as no value. */
@@ -57,15 +57,6 @@ const fieldsOf = {
 /** The form names a tax model also for an expense that has no taxes: one from abroad doesn't get those of the company. */
 const hasNoTaxes = (seen: Partial<Expense>, { taxes }: Draft): boolean =>
   seen.tax_model_id == null && !expenseModel.getData('taxModel') && areSameTaxes(taxes, seen.taxes)
-
-/** Of these, none changes without the others. */
-const joinedFields: readonly (readonly string[])[] = [
-  // An amount, what it is made up of, and what it makes in another currency.
-  [...exchangeFields, 'taxes', 'tax_model_id', 'distance', 'is_round_trip', 'unit_price', 'vehicle_type_id'],
-  ['payment_method', 'payment_method_id', 'card_id'],
-  // For a drive, the name is that of its route.
-  ['name', 'origin', 'destination', 'usual_route_id'],
-]
 
 /** A draft has some fields of the form under other names. Tax lines have none there, but ids. */
 const nameInDraft = (name: string): string =>

@@ -11,8 +11,8 @@ import {
   union,
 } from 'lodash-es'
 import type { Alert } from '../../core/records/alert'
-import type { Expense } from '../../core/records/expense'
 import { exchangeFields } from '../../core/records/exchange'
+import type { Expense } from '../../core/records/expense'
 import { isLocal } from './expense_ids'
 
 /** What only the phone knows of an expense. */
@@ -27,12 +27,27 @@ export const ofPhone = [
   'refusal',
 ] as const
 
-/** Right only with one another: one's own amount at somebody else's rate would be neither's. */
-const together: readonly (readonly string[])[] = [
-  [...exchangeFields, 'rate_currency', 'taxes', 'tax_model_id', 'distance', 'unit_price'],
+/** Of these, none changes without the others: one's own amount at somebody else's rate would be neither's. */
+export const joinedFields: readonly (readonly string[])[] = [
+  // An amount, what it is made up of, and what it makes in another currency.
+  [
+    ...exchangeFields,
+    'rate_currency',
+    'taxes',
+    'tax_model_id',
+    'distance',
+    'is_round_trip',
+    'unit_price',
+    'vehicle_type_id',
+  ],
   ['payment_method', 'payment_method_id', 'card_id'],
-  ['local_path', 'remote_path', 'remote_uri', 'images'],
+  // For a drive, the name is that of its route.
+  ['name', 'origin', 'destination', 'usual_route_id'],
 ]
+
+/** The forms have no field for these. */
+const pictureFields = ['local_path', 'remote_path', 'remote_uri', 'images']
+const together = [...joinedFields, pictureFields]
 
 /** Nobody enters these. */
 const ofNobody = [...ofPhone, '_id', 'id', 'status_id', 'created_at', 'updatedAt']
