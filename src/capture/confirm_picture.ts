@@ -13,9 +13,9 @@ import { loader } from '../ui/page'
 import * as my_camera from './my_camera'
 import { openForm, returnToForm } from './open_form'
 import { currentPreviews, getBase64ImageToSendToOcr } from './pages'
-import { signImages } from './signing'
+import { documentOf, signImages } from './signing'
 
-/** Takes the receipt on the preview: keeps it on the phone, has it signed and read, and leads on to its form. */
+/** Takes the receipt on the preview: keeps it on the phone, has it read, then signed, and leads on to its form. */
 export async function confirmPicture(): Promise<void> {
   loader('show')
   const reading = ocr.startReading()
@@ -25,9 +25,7 @@ export async function confirmPicture(): Promise<void> {
     const names = fileNames(pages)
     const saved = savePreviewLocally(pages, names, reading)
     if (networkInfoProvider.isOnline()) {
-      // Nobody waits for the signature; the extraction service does without.
-      if (!modules.ocr.isDextanoActive()) void signImages(pages, `${names[0]}.pdf`)
-      void modules.ocr.readReceipt(reading, { picture, pages, saved })
+      void modules.ocr.readReceipt(reading, { picture, pages, saved }).then(() => signRead(reading, pages, names[0]!))
     } else ocr.endReading(reading)
     await saved
   } catch (error) {
@@ -40,6 +38,15 @@ export async function confirmPicture(): Promise<void> {
     return
   }
   if (ocr.isCurrent(reading)) await loadNextView()
+}
+
+/**
+ * On a slow line the same pictures must not go up beside the reading, which its user waits for; nobody waits for the signature.
+ * One that fails, or whose receipt has been left meanwhile, comes with the expense. The extraction service does without.
+ */
+async function signRead(reading: Reading, pages: readonly string[], name: string): Promise<void> {
+  if (!ocr.isCurrent(reading) || modules.ocr.isDextanoActive()) return
+  await signImages(pages, documentOf(name)).catch((error) => logError(error, 'SIGNING_PICTURE_ERROR'))
 }
 
 /** Without the ending. The signed document has the name of the first. */

@@ -4,6 +4,7 @@ import { addToController } from '../core/registry'
 import { addSteps } from '../lifecycle/steps'
 import { addEvents, tap } from '../navigation/events'
 import { addScreens, type Opens } from '../navigation/screens'
+import { whenIdle } from '../platform/idle'
 
 declare module '../core/registry' {
   interface Modules {
@@ -28,6 +29,7 @@ const images = late(() => import('./expense_images'))
 const preview = late(() => import('./preview_screen'))
 const shutter = late(() => import('./take_picture'))
 const wayBack = late(() => import('./leave_capture'))
+const unsigned = late(() => import('./unsigned_receipts'))
 const warning = late(() => import('./warning_buttons'))
 
 const onHardwareBack = () => {
@@ -71,3 +73,5 @@ addEvents([
 ])
 
 addSteps({ resume: camera.wakeCamera })
+const signWaiting = () => whenIdle(unsigned.signWaiting)
+addSteps({ checked: signWaiting, resume: signWaiting, synchronized: signWaiting })

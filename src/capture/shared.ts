@@ -6,9 +6,10 @@ import { addHelpers } from '../ui/templates'
 import { handleImages, loadImagesSlider } from './expense_images'
 import { img_content_type, takePicture } from './my_camera'
 import { receiptOf, receiptsOf } from './receipt_of_form'
-import { signImages } from './signing'
+import { isSigned } from './signing'
+import { signReceipt } from './unsigned_receipts'
 
-export const expensePicController = { handleImages, loadImagesSlider, signImages }
+export const expensePicController = { handleImages, isSigned, loadImagesSlider, signReceipt }
 export const my_camera = { img_content_type, takePicture }
 
 register('expensePicController', expensePicController)

@@ -1,9 +1,12 @@
 import { activeEnvironment, apiPath } from '../core/config/global'
-import { logError } from '../core/logging'
 import { apiProvider } from '../core/requests/api_provider'
 import { dayjs } from '../ui/dates'
 
 const textOf = (picture: string): string => picture.slice(picture.indexOf(',') + 1)
+
+/** As nobody waits for it, a page may take as long as one that is read. */
+const send = <T>(uri: 'sign_url' | 'image_concat_url', data: unknown): Promise<T> =>
+  apiProvider.sendRequest('POST', apiPath(uri), undefined, data, activeEnvironment().ocr_timeout)
 
 /** Begins a document with its first page, and gives its id. */
 async function startSignPicture(page: string, name: string, isOnlyPage: boolean): Promise<string> {
@@ -20,36 +23,38 @@ async function startSignPicture(page: string, name: string, isOnlyPage: boolean)
   }
   const DocType = `${activeEnvironment().zc_doc_type ?? ''}${dayjs().year()}`
   const jsonDataSource = { Device: { Type: 0, Id: '123456' }, Document, DocType, Pares: [] }
-  const { IdDocument } = await apiProvider.sendRequest<{ IdDocument: string }>('POST', apiPath('sign_url'), undefined, {
-    jsonDataSource,
-  })
+  const { IdDocument } = await send<{ IdDocument: string }>('sign_url', { jsonDataSource })
   return IdDocument
 }
 
 const concatPicture = (page: string, Id: string, isEndOfFile: boolean): Promise<unknown> =>
-  apiProvider.sendRequest('POST', apiPath('image_concat_url'), undefined, {
-    document: { Id, Base64Data: textOf(page), isEndOfFile },
-  })
+  send('image_concat_url', { document: { Id, Base64Data: textOf(page), isEndOfFile } })
 
 async function sign([first, ...others]: readonly string[], name: string): Promise<void> {
   if (!first) return
   const id = await startSignPicture(first, name, others.length === 0)
   for (const [index, page] of others.entries()) await concatPicture(page, id, index === others.length - 1)
+  signed.add(name)
 }
 
-/** The documents that are on their way, by name. */
+/** The documents that the service has, as far as this page has heard, by name. */
+const signed = new Set<string>()
+export const noteSigned = (name: string): unknown => signed.add(name)
+
+/** Those that are on their way. */
 const underWay = new Map<string, Promise<void>>()
 
-/**
- * Has the pages of a receipt, data URLs, signed as one document. Nobody waits for it: what fails is signed with a later
- * save. While a document is on its way it isn't begun again.
- */
+/** Has the pages of a receipt, data URLs, signed as one document. While it is on its way it isn't begun again. */
 export function signImages(pages: readonly string[], name: string): Promise<void> {
-  const signing =
-    underWay.get(name) ??
-    sign(pages, name)
-      .catch((error) => logError(error, 'SIGNING_PICTURE_ERROR'))
-      .finally(() => underWay.delete(name))
+  const signing = underWay.get(name) ?? sign(pages, name).finally(() => underWay.delete(name))
   underWay.set(name, signing)
   return signing
 }
+
+export const nameOf = (picture: string): string => picture.slice(picture.lastIndexOf('/') + 1)
+
+/** The document of a receipt has the name of its first picture. */
+export const documentOf = (picture: string): string => `${nameOf(picture).split('.')[0]}.pdf`
+
+/** Whether the picture of an expense is known to be signed. */
+export const isSigned = (picture?: string | null): boolean => Boolean(picture && signed.has(documentOf(picture)))

@@ -35,6 +35,7 @@ const [pending, confirmed] = [0, 1]
 
 test.each<[what: string, args: Parameters<typeof feedbackController.saveTicketFeedback>, text: string, color: string]>([
   ['new and signed', ['', receipt, true, pending, confirmed], 'save-ticket-ok ticket-is-signed', 'bg-c-1'],
+  ['new, its signature on its way', ['', receipt, true, pending, confirmed, false], 'save-ticket-ok', 'bg-c-1'],
   ['new without picture', ['', invoice, true, pending, pending], 'save-bill-ok bill-is-not-signed', 'bg-c-2'],
   ['new and offline', ['', receipt, false, pending, pending], 'save-ticket-ok ticket-is-not-signed', 'bg-c-2'],
   ['signed now', ['7', invoice, true, pending, confirmed], 'update-bill-ok bill-is-signed', 'bg-c-1'],

@@ -18,23 +18,32 @@ const { types, status } = globalConfig.tickets
 const [SHORT, LONG] = [1000, 5000]
 
 /** In the middle, under the app's own sign. */
-function tell(keys: TextKey[], message: Message = 'note', time = LONG): void {
+function tell(keys: (TextKey | '')[], message: Message = 'note', time = LONG): void {
   const title = safeMarkup(
     '<span class="icon-zelvanto font-size-m color-w-0100" role="img" aria-label="Zelvanto"></span>',
   )
-  say(message, keys.map((key) => getLocalizedString(key)).join(' '), { title, time, position: 'center' })
+  say(message, keys.flatMap((key) => (key ? getLocalizedString(key) : [])).join(' '), {
+    title,
+    time,
+    position: 'center',
+  })
 }
 
-/** `id` as it was before the save: empty for a new expense. `resultOK`: the server has it. */
+/**
+ * `id` as it was before the save: empty for a new expense. `resultOK`: the server has it. Of a picture whose signature is
+ * still on its way nothing is said.
+ */
 export async function saveTicketFeedback(
   id: string | undefined,
   typeId: number,
   resultOK: boolean,
   oldStatusId: number,
   newStatusId: number,
+  isSigned = true,
 ): Promise<void> {
   const kind = typeId === types.factura ? 'bill' : 'ticket'
-  const [signed, notSigned] = [`lang-${kind}-is-signed`, `lang-${kind}-is-not-signed`] as const
+  const signed = isSigned ? (`lang-${kind}-is-signed` as const) : ''
+  const notSigned = `lang-${kind}-is-not-signed` as const
   const isConfirmed = resultOK && newStatusId === status.confirmado
   if (!id) {
     const saved = `lang-save-${kind}-ok` as const
@@ -58,6 +67,7 @@ export async function saveAllowanceFeedback(
   resultOK: boolean,
   oldStatusId: number,
   newStatusId: number,
+  isSigned = true,
 ): Promise<void> {
   const allowance = await modules.allowanceRepository.getAllowanceById(categoryId)
   const saved = id ? 'lang-update-allowance-ok' : 'lang-save-allowance-ok'
@@ -68,7 +78,7 @@ export async function saveAllowanceFeedback(
   const wasPending = oldStatusId === status.pendiente
   if (id && !resultOK && !wasPending) return tell(['lang-allowance-locally-saved'])
   if (!resultOK || newStatusId !== status.confirmado) return tell([saved, 'lang-ticket-is-not-signed'])
-  return tell(!id || wasPending ? [saved, 'lang-ticket-is-signed'] : [saved], 'done', SHORT)
+  return tell([saved, isSigned && (!id || wasPending) ? 'lang-ticket-is-signed' : ''], 'done', SHORT)
 }
 
 export async function saveMileageFeedback(id: string | undefined, resultOK: boolean): Promise<void> {

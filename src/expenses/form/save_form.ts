@@ -121,6 +121,7 @@ const wasWaitingForPicture = (_id: string, { type_id, local_path }: Draft): bool
 function tell(id: string | undefined, draft: Draft, { expense, isOnServer }: SavedExpense): Promise<unknown> {
   const [type, before] = [Number(draft.type_id), Number(draft.status_id) || status.pendiente]
   if (type === types.km) return feedbackController.saveMileageFeedback(id, isOnServer)
+  const isSigned = modules.expensePicController.isSigned(expense.local_path)
   if (type === types.dieta)
     return feedbackController.saveAllowanceFeedback(
       id,
@@ -128,8 +129,9 @@ function tell(id: string | undefined, draft: Draft, { expense, isOnServer }: Sav
       isOnServer,
       before,
       expense.status_id,
+      isSigned,
     )
-  return feedbackController.saveTicketFeedback(id, type, isOnServer, before, expense.status_id)
+  return feedbackController.saveTicketFeedback(id, type, isOnServer, before, expense.status_id, isSigned)
 }
 
 function showRefusal(form: HTMLElement, expense: Expense): void {

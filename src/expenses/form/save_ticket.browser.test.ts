@@ -36,6 +36,7 @@ beforeAll(async () => {
     getCifTranslationsLabelByCompanyCountryOrEnvironment: () => labels,
   } as unknown as Modules['localization'])
   register('ocr', { saveFix: vi.fn(), saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
+  register('expensePicController', { isSigned: () => true } as unknown as Modules['expensePicController'])
   register('userRepository', { saveEntityDataInPreferencesIfNeeded: vi.fn() } as unknown as Modules['userRepository'])
   addToController({ home } as object)
   const keys = [

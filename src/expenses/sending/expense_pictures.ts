@@ -1,11 +1,6 @@
-import { apiPath } from '../../core/config/global'
 import { file_manager } from '../../core/files/file_manager'
 import { logError } from '../../core/logging'
 import type { Expense } from '../../core/records/expense'
-import { modules } from '../../core/registry'
-import { failureOf } from '../../core/requests/answers'
-import { apiProvider } from '../../core/requests/api_provider'
-import { sessionAtWork } from '../../core/session_at_work'
 
 /** The files of an expense's picture, page by page. */
 export function pagesOf({ local_path, images }: Pick<Expense, 'local_path' | 'images'>): string[] {
@@ -49,20 +44,4 @@ export async function formOf(record: Partial<Expense>, method: string): Promise<
     form.append('ticket', pictures[0]!)
   }
   return { form, pages: pictures.length }
-}
-
-/** Has the expense's pictures signed, unless that was done, and only in the session that they belong to. */
-export async function signUnlessSigned(expense: Expense): Promise<void> {
-  const session = sessionAtWork()
-  const documentName = `${pictureName(expense.local_path!).split('.')[0]}.pdf`
-  try {
-    await apiProvider.sendRequest('HEAD', apiPath('check_signed_url') + documentName)
-  } catch (failure) {
-    const isMissing = failureOf(failure).status === 404
-    if (!isMissing) return
-    // Another phone may have taken them.
-    const pictures = pagesOf(expense).map((path) => file_manager.getImgDataUrl(pictureName(path)))
-    const pages = await Promise.all(pictures).catch(() => undefined)
-    if (pages && !session.aborted) await modules.expensePicController.signImages(pages, documentName)
-  }
 }

@@ -9,7 +9,7 @@ import { withParams } from '../../core/requests/with_params'
 import { expenseModel } from '../../core/state_models'
 import { alertRelations, expenseRelations } from './alert_relations'
 import { isLocal } from './expense_ids'
-import { formOf, hasNewPicture, signUnlessSigned } from './expense_pictures'
+import { formOf, hasNewPicture, pagesOf } from './expense_pictures'
 import { laidOver, ofPhone } from './own_changes'
 
 export type Send = (method: string, path: string, body: unknown, timeout?: number) => Promise<Expense>
@@ -93,7 +93,7 @@ export async function uploadExpense(
 /** Only now: the question whether it is signed is never repeated when the token has expired. */
 function sign(expense: Expense): void {
   if (!expense.local_path || isFromRobot(expense)) return
-  signUnlessSigned(expense).catch((error) => logError(error, 'SAVING_TICKET_ERROR_4'))
+  modules.expensePicController.signReceipt(pagesOf(expense)).catch((error) => logError(error, 'SAVING_TICKET_ERROR_4'))
 }
 
 /** The server finds some by itself. */

@@ -16,6 +16,7 @@ import { uploadInTurns, uploadWaitingExpenses } from './upload_expenses'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
 register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
+register('expensePicController', { signReceipt: async () => undefined } as unknown as Modules['expensePicController'])
 register('pushNotificationsRepository', {
   updateZelCardPushNotification: async () => [],
 } as unknown as Modules['pushNotificationsRepository'])
@@ -61,27 +62,6 @@ test('a picture that is replaced while it goes up is followed by the new one', a
   await uploadWaitingExpenses()
   expect(forms.map((form) => form.get('local_path'))).toEqual(['file:///first.jpg', 'file:///second.jpg'])
   expect(forms[1]!.get('_method')).toBe('PUT')
-})
-
-test.each([
-  ['is signed by nobody else', 'somebody else', 0],
-  ['is signed while its owner is at work', 'its owner', 1],
-])('the picture of an upload %s', async (_what, who, times) => {
-  vi.spyOn(console, 'error').mockReturnValueOnce()
-  const signImages = vi.fn()
-  register('expensePicController', { signImages } as unknown as Modules['expensePicController'])
-  const asked: unknown[] = []
-  send.mockImplementation(async (method, path) => {
-    asked.push(path)
-    if (method !== 'HEAD') return { status: 'ok', data: stored }
-    if (who === 'somebody else') useAccount('https://api.test', who)
-    throw failed(404)
-  })
-  await uploadWaitingExpenses().catch(() => undefined)
-  await new Promise((resolve) => setTimeout(resolve, 100))
-  // Once the picture has gone up, the token is a fresh one.
-  expect(asked.slice(0, 2)).toEqual(['/api/expenses', '/api/sign/isPictureSigned/first.pdf'])
-  await expect.poll(() => signImages.mock.calls.length).toBe(times)
 })
 
 test('an allowance that waits for its photo goes on waiting when its report has changed', async () => {

@@ -1,0 +1,71 @@
+import { unionBy } from 'lodash-es'
+import { apiPath } from '../core/config/global'
+import { sessionFolder } from '../core/files/account'
+import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import { logError } from '../core/logging'
+import { failureOf, isRefusal, isUnanswered } from '../core/requests/answers'
+import { apiProvider } from '../core/requests/api_provider'
+import { networkInfoProvider } from '../core/requests/network_info'
+import { sessionAtWork } from '../core/session_at_work'
+import { inTurnToSend } from '../lifecycle/uploads'
+import { inTurn } from '../platform/other_pages'
+import { documentOf, nameOf, noteSigned, signImages } from './signing'
+
+/** A receipt whose expense the service has, until it is signed too. */
+interface Unsigned {
+  _id: string
+  pages: string[]
+}
+
+const file = 'unsigned-receipts'
+const change = (how: (unsigned: Unsigned[]) => Unsigned[]) => file_manager.changeJSONInFile<Unsigned>(file, how, null)
+
+/**
+ * Has the pictures of an expense signed that the service has now, unless that was done. Nobody waits for it: should the line
+ * fail, or the app be closed, it goes on later.
+ */
+export async function signReceipt(pictures: string[]): Promise<void> {
+  const receipt = { _id: documentOf(pictures[0]!), pages: pictures.map(nameOf) }
+  await change((unsigned) => unionBy([receipt], unsigned, '_id'))
+  await signAll([receipt])
+}
+
+/** Signs what an earlier attempt has left. */
+export const signWaiting = async (): Promise<void> => signAll(await readList<Unsigned>(file))
+
+/** One after the other, and only in the session that they belong to. */
+async function signAll(receipts: Unsigned[]): Promise<void> {
+  if (receipts.length === 0 || !networkInfoProvider.isOnline()) return
+  const session = sessionAtWork()
+  await inTurn(`signing ${sessionFolder()}`, async () => {
+    for (const receipt of receipts) {
+      // On a slow line, the expenses that go up just now must not run out of time beside it.
+      await inTurnToSend(async () => undefined)
+      if (session.aborted) return
+      try {
+        await signUnlessSigned(receipt, session)
+      } catch (error) {
+        logError(error, 'SIGNING_PICTURE_ERROR')
+        // On a dead line the rest isn't tried.
+        if (isUnanswered(error)) return
+        if (!isRefusal(error)) continue
+      }
+      if (session.aborted) return
+      await change((unsigned) => unsigned.filter(({ _id }) => _id !== receipt._id))
+    }
+  })
+}
+
+async function signUnlessSigned({ _id, pages }: Unsigned, session: AbortSignal): Promise<void> {
+  try {
+    await apiProvider.sendRequest('HEAD', apiPath('check_signed_url') + _id)
+    noteSigned(_id)
+  } catch (failure) {
+    if (failureOf(failure).status !== 404) throw failure
+    // Another phone may have taken them.
+    const pictures = await Promise.all(pages.map(file_manager.getImgDataUrl)).catch(() => undefined)
+    session.throwIfAborted()
+    if (pictures) await signImages(pictures, _id)
+  }
+}
