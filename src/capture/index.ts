@@ -1,4 +1,5 @@
 import './icons.css'
+import { deleteUnusedPictures } from '../core/files/unused_pictures'
 import { addShared, late } from '../core/late'
 import { addToController } from '../core/registry'
 import { addSteps } from '../lifecycle/steps'
@@ -75,3 +76,4 @@ addEvents([
 addSteps({ resume: camera.wakeCamera })
 const signWaiting = () => whenIdle(unsigned.signWaiting)
 addSteps({ checked: signWaiting, resume: signWaiting, synchronized: signWaiting })
+addSteps({ synchronized: () => whenIdle(deleteUnusedPictures) })

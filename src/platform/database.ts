@@ -49,6 +49,18 @@ export async function readAll(room: Room): Promise<[name: string, content: Conte
   return contents.flatMap((content, index) => (content ? [[String(names[index]), content]] : []))
 }
 
+/**
+ * All records whose names fit, as they stood at one moment: none that moves from one to another is missed. Rejects when one
+ * of them can't be read.
+ */
+export async function readTogether(room: Room, isWanted: (name: string) => boolean): Promise<Content[]> {
+  const { database, key } = await open()
+  const store = storeOf(database, room)
+  const names = (await result(store.getAllKeys())).map(String)
+  const records = await Promise.all(names.filter(isWanted).map((name) => result<Sealed>(store.get(name))))
+  return Promise.all(records.map((sealed) => unseal(key, sealed)))
+}
+
 /** Writes records, and removes those without content, all together or none. */
 export async function write(room: Room, changes: [name: string, content: Content | undefined][]): Promise<void> {
   const { database, key } = await open()

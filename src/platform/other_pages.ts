@@ -5,6 +5,28 @@ export function inTurn<T>(name: string, job: () => Promise<T>): Promise<T> {
   return navigator.locks.request(name, job) as Promise<T>
 }
 
+const held = new Map<string, Promise<void>>()
+const lockOf = (name: string) => `held ${name}`
+
+/** Notes that this page needs what has the name, until it is closed. */
+export function hold(name: string): Promise<void> {
+  const holding =
+    held.get(name) ??
+    new Promise((resolve, reject) => {
+      const untilClosed = () => {
+        resolve()
+        return new Promise(() => undefined)
+      }
+      navigator.locks.request(lockOf(name), { mode: 'shared' }, untilClosed).catch(reject)
+    })
+  held.set(name, holding)
+  return holding
+}
+
+/** Runs the job unless a page holds the name. */
+export const unlessHeld = (name: string, job: () => Promise<unknown>): Promise<unknown> =>
+  navigator.locks.request(lockOf(name), { ifAvailable: true }, async (lock) => lock && job())
+
 /** A line to the same part of the app on the other pages; returns what sends to them. */
 export function connectPages<T>(name: string, receive: (message: T) => void): (message: T) => void {
   const channel = new BroadcastChannel(name)

@@ -1,7 +1,7 @@
 import { read, write } from '../../platform/database'
 import { type ChosenFile, chooseFile } from '../../platform/file_chooser'
 import { openInViewer } from '../../platform/file_opener'
-import { inTurn } from '../../platform/other_pages'
+import { hold, inTurn } from '../../platform/other_pages'
 import { DeviceProvider } from '../device_provider'
 import { logError } from '../logging'
 import { sessionSockets } from '../requests/session_sockets'
@@ -17,9 +17,10 @@ const missing = 'There is no such picture or document'
 /** What the attachment chooser offers. */
 export const AVAILABLE_ATTACHMENTS_TYPES = 'application/pdf,application/xml,text/xml,image/jpeg,image/jpg,image/png'
 
-/** Resolves with the written file's local URL. */
+/** Resolves with the written file's local URL. Whoever enters an expense may need the picture before any list names it. */
 export async function saveImageOnLocalFS(name: string, data: Blob): Promise<string> {
   ensureOpened()
+  await hold(name)
   await inTurn(name, async () => write('files', [[name, { bytes: await data.arrayBuffer(), type: data.type }]]))
   return localUrl(name)
 }
@@ -31,6 +32,7 @@ export async function deleteLocalImage(name: string): Promise<void> {
 
 export async function readFile(name: string): Promise<File> {
   ensureOpened()
+  await hold(name)
   const content = await inTurn(name, () => read('files', name))
   if (!content) throw new Error(missing)
   return new File([content.bytes], name, { type: content.type })
