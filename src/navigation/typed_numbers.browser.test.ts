@@ -52,10 +52,33 @@ test.each([
   expect(field!.value).toBe(value)
 })
 
+const left = { position: { x: 5, y: 9 } }
+
+test.each([
+  ['a number', 'type="number" step="any"'],
+  ['a figure in a field for text', 'inputmode="decimal"'],
+])('what is typed takes the place of %s, until another tap puts the caret into it', async (_what, kind) => {
+  document.body.innerHTML = `<input name="before"><input ${kind} value="82.00">`
+  const [before, field] = document.querySelectorAll('input')
+  await userEvent.click(field!, left)
+  await userEvent.keyboard('41')
+  expect(field!.value).toBe('41')
+  await userEvent.click(field!, left)
+  await userEvent.keyboard('3')
+  expect(field!.value).toBe('341')
+  await userEvent.click(before!)
+  await userEvent.keyboard('{Tab}5')
+  expect(field!.value).toBe('5')
+  // Reached by a key, it has had no tap yet.
+  await userEvent.click(field!, left)
+  await userEvent.keyboard('7')
+  expect(field!.value).toBe('75')
+})
+
 test('what is typed takes the place of a zero, wherever in it the finger was', async () => {
   document.body.innerHTML = '<input type="number" step="any" value="0.00">'
   const field = document.querySelector('input')!
-  await userEvent.click(field, { position: { x: 5, y: 9 } })
+  for (const _ of [1, 2]) await userEvent.click(field, left)
   await userEvent.keyboard('12,50')
   expect(field.value).toBe('12.50')
 })

@@ -2,12 +2,16 @@ import { getDecimalsOrDefault } from '../ui/values/numbers'
 import { plainNumber } from '../ui/values/typed_number'
 import type { EventRow } from './events'
 
+/** Text fields take some as well. */
+const figures = 'input:is([type="number"], [inputmode="decimal"])'
+
 /**
  * A number field drops every mark that isn't the decimal one of the phone's language: "12,50" would become 1250 on an
  * English phone, and "1.234,50" 1.2345 on any. Here both marks count, as people write them.
  */
 export const typedNumberEvents: EventRow[] = [
-  ['input[type="number"]', 'focus click', selectZero],
+  [figures, 'pointerdown', notePointer],
+  [figures, 'focus click', selectFigure],
   ['input[type="number"]', 'beforeinput', takeMarks],
   ['input[type="number"]', 'change', dropGroupMark],
 ]
@@ -18,10 +22,24 @@ export const typedNumberEvents: EventRow[] = [
  */
 const marks = new WeakMap<HTMLElement, { mark: string; isRepeated: boolean }>()
 
-/** An emptied number and a tax without a base show "0.00": "12" typed there is no "0.0012", wherever the caret was. */
-function selectZero(element: HTMLElement): void {
+/** The field that a finger or the mouse has just entered. */
+let entered: HTMLElement | undefined
+
+function notePointer(field: HTMLElement): void {
+  entered = document.activeElement === field ? undefined : field
+}
+
+/** Whoever comes to a figure means another: typed behind "82.00", "41" would be lost among the decimals. */
+function selectFigure(element: HTMLElement, { type }: Event): void {
   const field = element as HTMLInputElement
-  if (Number(field.value) === 0) field.select()
+  if (type === 'focusin') return void field.select()
+  const isEntering = entered === field
+  entered = undefined
+  // Only then has the browser put the caret where the tap was. There the next tap leaves it, but not in the zero of an
+  // emptied field: "12" typed there is no "0.0012".
+  setTimeout(() => {
+    if ((isEntering && !getSelection()?.toString()) || Number(field.value) === 0) field.select()
+  })
 }
 
 /** Rates and the like do have three decimals: a mark before them is no group's. */
