@@ -22,6 +22,7 @@ test('the base of a single line follows the amount until the user writes one', (
   ]
   expect(withBase(two, 10)).toBe(two)
   expect([getSum(two), getBreakdownText(two)]).toEqual([176, '100 + (100 x 21%) + 50 + (50 x 10%)'])
+  expect(getBreakdownText([{ p: 5.2, b: '8.50' }])).toBe('8,50 + (8,50 x 5,2%)')
 })
 
 const expense = { type_id: 0, tax_model_id: 1 }
@@ -29,7 +30,7 @@ const line = (b: number | string) => [{ p: '21', b }]
 
 test.each<[what: string, problem: string | undefined, amount: number, base: number | string, mandatory?: boolean]>([
   ['a cent lost in rounding', undefined, 10, '8.26'],
-  ['a wrong base', 'Wrong:\n8.2 + (8.2 x 21%) = 9.92\nSave?', 10, '8.20'],
+  ['a wrong base', 'Wrong:\n8,20 + (8,20 x 21%) = 9,92\nSave?', 10, '8.20'],
   ['no taxes', 'None\nSave?', 10, 0],
   ['no taxes where they are a must', 'None', 10, 0, true],
   ['nothing paid', undefined, 0, 0, true],

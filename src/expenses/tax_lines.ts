@@ -2,13 +2,15 @@ import { activeEnvironment } from '../core/config/global'
 import type { TaxLine } from '../core/records/tax_model'
 import { settingsRepository } from '../core/settings'
 import { getLocalizedString } from '../ui/localization'
+import { shortAmount } from '../ui/values/amounts'
+import { fillDecimals } from '../ui/values/numbers'
 import { baseOf, getSum, isValid, toCents } from '../ui/values/taxes'
 
-/** "100 + (100 x 21%) + 50 + (50 x 10%)" */
+/** "100 + (100 x 21%) + 8,50 + (8,50 x 5,2%)" */
 export const getBreakdownText = (lines: TaxLine[]): string =>
   lines
     .filter(({ b }) => Number(b) !== 0)
-    .map(({ p, b }) => `${Number(b)} + (${Number(b)} x ${Number(p)}%)`)
+    .map(({ p, b }) => `${shortAmount(b)} + (${shortAmount(b)} x ${fillDecimals(p, 0, ',')}%)`)
     .join(' + ')
 
 /** The only line of an expense has its base from the amount, unless the user has written one. */
@@ -55,7 +57,7 @@ export function findTaxProblem(
   const mayContinue = !(areMissing && areMandatory)
   const problem = areMissing
     ? [getLocalizedString('lang-no-tax')]
-    : [getLocalizedString('lang-tax-error1'), `${getBreakdownText(lines)} = ${sum}`]
+    : [getLocalizedString('lang-tax-error1'), `${getBreakdownText(lines)} = ${shortAmount(sum)}`]
   const question = mayContinue ? [getLocalizedString('lang-save-expense-confirmation')] : []
   return { text: [...problem, ...question].join('\n'), mayContinue }
 }

@@ -5,6 +5,7 @@ import { expenseForm } from '../navigation/expense_form'
 import { asks } from '../navigation/feedback'
 import { markField, readForm, showFormProblem } from '../navigation/forms'
 import { getLocalizedString } from '../ui/localization'
+import { shortAmount } from '../ui/values/amounts'
 import { round } from '../ui/values/numbers'
 import { inputOf } from './amount'
 import { getUsualRoutesMode, isRouteMandatory, notInList } from './route_rules'
@@ -66,7 +67,7 @@ const amountOf = (value: unknown) => round(value as string, 2, true)
 function doubtAboutAmount({ distance, unit_price, amount }: Record<string, unknown>): string | undefined {
   const computed = amountOf(Number(distance) * Number(unit_price))
   if (computed === amountOf(amount)) return undefined
-  const sum = `${Number(distance)} x ${unit_price} = ${computed}`
+  const sum = `${shortAmount(Number(distance))} x ${shortAmount(Number(unit_price))} = ${shortAmount(computed)}`
   return [
     getLocalizedString('lang-distance-amount-error-1'),
     sum,

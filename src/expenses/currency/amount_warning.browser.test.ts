@@ -39,7 +39,7 @@ test('an amount that is missing stays marked', () => {
 test.each([
   ['100', '100', false, ['Total *', '']],
   ['100.01', '100', false, ['Over 100, ####', '']],
-  ['100.5', '100.9', false, ['Over 100.9, ####', '']],
+  ['100.5', '100.9', false, ['Over 100,90, ####', '']],
   ['90', '100', true, ['Total *', 'In euros']],
   ['110', '100', true, ['Total *', 'Over 100, ####']],
 ])('%s with a limit of %s (paid abroad: %s) reads %j', (amount, limit, isForeign, expected) => {

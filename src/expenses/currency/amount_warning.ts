@@ -6,6 +6,7 @@ import { controller } from '../../core/registry'
 import { langText } from '../../ui/helpers/localized'
 import { getLocalizedString } from '../../ui/localization'
 import { currentPage } from '../../ui/page'
+import { shortAmount } from '../../ui/values/amounts'
 import { entered, guessTheForm } from '../form_inputs'
 
 const { ticket, factura, km } = globalConfig.tickets.types
@@ -52,7 +53,7 @@ export function evaluateAmountWarning(): void {
   const label = labelOf(amount)
   amount.classList.add('empty')
   label?.classList.add('color-3')
-  label?.replaceChildren(message.replace('####', () => maxWarning))
+  label?.replaceChildren(message.replace('####', () => shortAmount(maxWarning)))
 }
 
 const labelOf = (input: HTMLInputElement) => formOfAmount().querySelector<HTMLElement>(`label[for="${input.id}"]`)

@@ -49,7 +49,7 @@ function nameOf({ id, labels }: Field): string {
   const name = labels?.[0]?.textContent?.trim() ?? ''
   const { errorLabel } = modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment()
   if (name === errorLabel) return getLocalizedString('lang-tax-identification')
-  return id.startsWith('tax_') ? `${name} (IVA ${id.slice(4).replace('_', '.')}%)` : name
+  return id.startsWith('tax_') ? `${name} (IVA ${id.slice(4).replace('_', ',')}%)` : name
 }
 
 /** For who goes back: ends the typing beside the picture. False when there is none. */

@@ -67,7 +67,7 @@ async function readDraft(form: HTMLElement, id?: string): Promise<Draft | undefi
 
 const taxLinesOn = (form: HTMLElement): TaxLine[] =>
   [...form.querySelectorAll('[data-tax]')].map((line) => ({
-    p: Number.parseFloat(line.querySelector('[data-tax-p]')?.textContent ?? ''),
+    p: Number.parseFloat(line.querySelector('[data-tax-p]')?.textContent?.replace(',', '.') ?? ''),
     b: Number(line.querySelector<HTMLInputElement>('input[data-tax-b]')?.value) || 0,
   }))
 
