@@ -42,6 +42,7 @@ const spenders: [user: number, company?: number][] = [
   [126],
   [127],
   [128],
+  [118, 12],
 ]
 
 /**

@@ -138,6 +138,13 @@ export const people = (): Person[] => [
     companies: [{ id: 11, app_access: 1, id_role: 5, allowance_tariff_id: 61, cost_center_id: 303 }],
     departments: [{ id: 23, app_access: 1, id_role: 5 }],
   }),
+  newPerson({
+    id: 118,
+    name: 'Owen Pryce',
+    email: 'owen@harbour.example',
+    companies: [{ id: 12, app_access: 1, id_role: 3, allowance_tariff_id: -1, cost_center_id: null }],
+    departments: [{ id: 24, app_access: 1, id_role: 3 }],
+  }),
   ...colleagues.map((name, index) =>
     newPerson({
       id: 121 + index,

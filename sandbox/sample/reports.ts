@@ -19,6 +19,9 @@ const remarks: Record<number, string> = {
   3: 'Dos comidas no tienen tique. Corrígelo y vuelve a enviarlo, por favor.',
 }
 
+/** Who decides first, by company; Marcos wherever nobody is named. */
+const heads: Record<number, number> = { 12: 103, 14: 116 }
+
 const limits = limitsIn(categories())
 
 type Base = Pick<State, 'users' | 'roles' | 'report_statuses'>
@@ -98,7 +101,8 @@ function written(
     ...details,
   }
   way.forEach((status_id, index) => {
-    const by = status_id === 1 ? owner : base.users.find((one) => one.id === (status_id >= 4 ? 114 : 102))
+    const by =
+      status_id === 1 ? owner : base.users.find(({ id }) => id === (status_id >= 4 ? 114 : (heads[company_id] ?? 102)))
     const day = new Date(Math.min(at(last, 10 + index).getTime() + index * 86_400_000, daysAgo(0).getTime()))
     const comment = way[index - 1] === 3 ? 'Añadidos los dos tiques.' : (remarks[status_id] ?? null)
     report.history?.push(

@@ -191,6 +191,12 @@ test('a new screen closes the menu, also one that is still opening, and takes th
   expect(currentPage().ariaLabel).toBe('Form')
 })
 
+test('a page without a title in the header has the name of its own heading', async () => {
+  addTemplates({ bare: () => '<h1>Camera</h1><p></p>' })
+  await beforeLoadTemplate('bare', '', {})
+  await expect.poll(() => currentPage().ariaLabel).toBe('Camera')
+})
+
 test('keys come back to a page that holds nothing but text, to scroll it', async () => {
   const ofPage = () => currentPage().tabIndex
   await beforeLoadTemplate('list', '', { text: 'long' })

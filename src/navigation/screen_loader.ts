@@ -245,13 +245,13 @@ function markDelegatedHeader(): void {
 }
 
 /**
- * The new screen takes the focus unless it has placed it itself; beneath a dialog or the menu it can't. Its title,
- * which stands in the header, is read aloud with it.
+ * The new screen takes the focus unless it has placed it itself; beneath a dialog or the menu it can't. Its title is read
+ * aloud with it: as a rule that stands in the header, else in its first heading.
  */
 function goOnReading(): void {
   const page = currentPage()
-  const title = document.querySelector('.ui-header.active .miga-current')?.textContent
-  page.ariaLabel = (titleOf(page) && title) || null
+  const title = document.querySelector(titleOf(page) ? '.ui-header.active .miga-current' : '.data-contenido.current h1')
+  page.ariaLabel = title?.textContent?.trim() || null
   // Keys scroll what has the focus: they can come back to a text that holds nothing else to reach.
   page.tabIndex = page.querySelector('a[href], button, input:not([type="hidden"]), [tabindex="0"]') ? -1 : 0
   if (!page.contains(document.activeElement)) page.focus({ preventScroll: true })
