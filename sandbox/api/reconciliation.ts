@@ -194,8 +194,9 @@ function reconciled(call: Call, expenses: Expense[], movements: Movement[], moti
 
 /** Of a price in another currency, the bank knows what it came to. */
 function takeOverRate(expense: Expense, { amount, currency_code, currency_conversion: paid }: Movement): void {
-  const isForeign = paid.original_currency_code !== currency_code && paid.original_currency_code === expense.currency
-  if (isForeign && Number(expense.rate_amount) === paid.original_amount) expense.amount = amount
+  const { original_amount, original_currency_code: paidIn } = paid ?? {}
+  const isForeign = paidIn !== currency_code && paidIn === expense.currency
+  if (isForeign && Number(expense.rate_amount) === original_amount) expense.amount = amount
 }
 
 function checkGrant(call: Call, action: string): void {

@@ -95,7 +95,6 @@ export function popTycModal(action: 'show' | 'hide', template?: string, position
 
 export const isFeedbackShowing = (): boolean => document.body.hasAttribute('data-feedback-modal')
 export const isFeedbackBlocking = (): boolean => document.body.hasAttribute('data-feedback-modal-blocking')
-export const isPopTycModalShowing = (): boolean => document.body.hasAttribute('data-pop-tyc-modal')
 
 /** While it blocks, the hardware back button leaves the dialog open; hiding the dialog doesn't end that. */
 export function setFeedbackBlocking(isBlocking: boolean): void {

@@ -71,7 +71,7 @@ const getUserCarrier = (): Promise<string | null> =>
 export async function changeDeviceStatus(device_state: number): Promise<true> {
   const session = sessionAtWork()
   const entry = known(getCurrentUser(), getUserDeviceUUID())
-  if (globalConfig.web || entry?.id === undefined || !session) return true
+  if (globalConfig.web || entry?.id === undefined) return true
   try {
     await apiProvider.sendRequest('PATCH', apiPath('devices', entry.id), {}, { device_state })
     // The next registration sees what has to change back.

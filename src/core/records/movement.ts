@@ -1,5 +1,5 @@
 import { type Card, cardShape } from './card'
-import { _id, moment, number, part, record, type Shape, word } from './shape'
+import { _id, moment, number, record, type Shape, word } from './shape'
 
 /** What a bank says of a payment with one of the user's cards; it is reconciled with an expense. */
 export interface Movement {
@@ -9,8 +9,8 @@ export interface Movement {
   mov_date: string
   amount: number
   currency_code: string
-  /** As it was paid; in the movement's own currency when nothing was changed. */
-  currency_conversion: { original_amount: number; original_currency_code: string }
+  /** As it was paid; missing, or in the movement's own currency, when nothing was changed. */
+  currency_conversion?: { original_amount: number; original_currency_code: string } | null
   /** As of an expense. */
   conciliation_status: number
   card_id: number
@@ -24,6 +24,6 @@ export const movementShape: Shape<Movement> = {
   conciliation_status: number,
   card_id: number,
   mov_date: (value) => moment(word(value)),
-  currency_conversion: part({ original_amount: number }),
+  currency_conversion: record({ original_amount: number }),
   card: record(cardShape),
 }

@@ -61,13 +61,17 @@ export const recordsByName =
 const itemsOf = (value: unknown): unknown[] =>
   (isRecord(value) ? Object.values(value) : []).filter((item) => item !== null)
 
-/** Without one it is empty. A record that can't be told from others isn't in it: nobody could open it. */
+/** Without a list it is empty. */
+export const records =
+  <T>(shape: Shape<T>) =>
+  (value: unknown): unknown[] =>
+    itemsOf(value).map((item) => inShape(item as T, shape))
+
+/** Of these, one that can't be told from others isn't in it: nobody could open it. */
 export const list =
   <T>(shape: Shape<T>) =>
-  (value: unknown): unknown[] => {
-    const records = itemsOf(value).map((item) => inShape(item as T, shape))
-    return '_id' in shape ? records.filter((one) => (one as Fields)._id) : records
-  }
+  (value: unknown): unknown[] =>
+    records(shape)(value).filter((one) => !('_id' in shape) || (one as Fields)._id)
 
 /** A missing one stays missing: it was not asked for, or means all there are. */
 export const listIfAny =

@@ -39,6 +39,12 @@ test.each<[string, string, unknown, unknown]>([
     [{ _id: 'e1', id: 'e1' }, { _id: 'e2' }],
   ],
   [
+    'records of another kind below one of its own, which have no ids',
+    apiPath('report', 'r1', 'comments'),
+    [null, { comment: 'Thanks' }],
+    [{ comment: 'Thanks' }],
+  ],
+  [
     'lists inside a record that are missing, null or numbered',
     apiPath('workflow'),
     { 0: { id: 1 }, 1: { id: 2, phases: null }, 2: { id: 3, phases: { 4: { status_id: '1', transitions: [] } } } },
@@ -47,6 +53,12 @@ test.each<[string, string, unknown, unknown]>([
       { id: 2, phases: [] },
       { id: 3, phases: [{ status_id: 1, transitions: [] }] },
     ],
+  ],
+  [
+    'null for a payment that nobody has exchanged',
+    apiPath('movements'),
+    [{ _id: 'm1', mov_date: '', currency_conversion: null }],
+    [{ _id: 'm1', mov_date: '', currency_conversion: null }],
   ],
   ['null in place of a list', apiPath('report_status'), null, null],
   ['a single record', apiPath('report', 'r1'), { _id: 'r1', alerts: null }, { _id: 'r1', alerts: [] }],
