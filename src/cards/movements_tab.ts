@@ -97,7 +97,6 @@ async function renderMovementsTab(
     list.dataset.month = month
     loadPartialTemplate('list_of_zel_card_movements', list, {
       movements: groupBy(byMonth[month], dayOf),
-      active_slide: index,
       company_currency,
       zelCard: card,
     })

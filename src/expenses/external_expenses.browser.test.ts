@@ -119,7 +119,7 @@ test('a link opens its expense over the form of another, and another photo keeps
 
   await userEvent.fill(field('comments')!, 'With the team')
   field('comments')!.blur()
-  await controller.detail('slideV:down', second!._id, '')
+  await controller.detail('slideV:down', second!._id)
   await saveTicket(second!._id)
   await expect
     .poll(async () => (await onServer()).find((one) => one._id === second!._id)?.comments)
@@ -180,7 +180,7 @@ test('an invoice and its receipt become one, also when the answer is lost, or th
 test('an invoice that is deleted while it gets its category leaves no way back to its category', async () => {
   const _id = await lacking(1, { status_id: 5, category_id: null })
   await modules.expenseController.handleExternalExpense(_id, null, 'SOURCE_MAIL_ROBOT')
-  await loadExistingExpenseFromCategoryScreen('slide:right', _id, 2, null, 1)
+  await loadExistingExpenseFromCategoryScreen('slide:right', _id, 2, 1)
   await deleteTicket({ id: _id } as Tap)
   await expect.poll(() => globalConfig.templates.current).toBe('home')
   expect(names()).toEqual(['home'])

@@ -124,7 +124,7 @@ function completed(id: string, lacks: ExpenseAtHand['lacks']): ExpenseAtHand {
 /** For the rows of lists, which have nobody else to tell the user. */
 const completing =
   (source: Source) =>
-  async ({ id, animation, data, route }: Tap): Promise<void> => {
+  async ({ id, animation, route }: Tap): Promise<void> => {
     if (!id) return
     try {
       await handleExternalExpense(id, null, source)
@@ -132,7 +132,7 @@ const completing =
       const { error_code } = refusal as Refusal
       // An expense that the phone didn't know can have got its photo elsewhere.
       if (error_code === HAS_PHOTO && route === 'handle_not_local_zel_card_expense')
-        await controller.detail(animation, id, data.activeSlide)
+        await controller.detail(animation, id)
       else say('problem', getLocalizedString(error_code))
     }
   }
@@ -144,10 +144,9 @@ export function loadExistingExpenseFromCategoryScreen(
   animation: string,
   id: string,
   categoryId: number | string,
-  activeSlide: string | null,
   typeId?: number,
 ): Promise<boolean> {
   if (typeId !== undefined) ocr.setDataProperty('type_id', typeId)
   expenseModel.setData(categoryId, 'ocr_category')
-  return controller.detail(animation, id, activeSlide)
+  return controller.detail(animation, id)
 }

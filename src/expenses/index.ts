@@ -79,10 +79,10 @@ addRoutes({
   saveTicket: ({ id }) => saving.saveTicket(id),
   home({ event, animation, data }) {
     event.stopPropagation()
-    controller.home(animation, readJSON(data.filters), data.activeSlide)
+    controller.home(animation, readJSON(data.filters))
   },
   search: chosenFilters.search,
-  detail: ({ animation, id, data }) => controller.detail(animation, id!, data.activeSlide),
+  detail: ({ animation, id }) => controller.detail(animation, id!),
   expense_assign_photo: external.addPhoto,
   expense_select_category: external.addCategory,
   handle_not_local_zel_card_expense: external.addPhoto,

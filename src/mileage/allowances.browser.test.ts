@@ -82,7 +82,7 @@ test('a stored amount stays until another allowance is chosen', async () => {
   await controller.detail(undefined, 'old')
   expect(values('amount')).toEqual(['12.50'])
   await change(whole)
-  await controller.detail(undefined, 'old', '')
+  await controller.detail(undefined, 'old')
   expect(values('category_id', 'amount')).toEqual([String(whole), '26.67'])
 })
 

@@ -44,7 +44,7 @@ addScreens({
 })
 
 addRoutes({
-  kilometres: ({ animation, id, data }) => controller.kilometres(animation, id, data.activeSlide),
+  kilometres: ({ animation, id }) => controller.kilometres(animation, id),
   saveKilometres: ({ id }) => saving.saveKilometres(id),
   selectUsualRoutesv2: routeChoice.handleRoutesSelector,
   selectTravel: travel.selectTravel,

@@ -8,11 +8,11 @@ import { getVehicleTypes, offeredVehicleTypes, priceOf } from './vehicle_types'
 type FormData = ReturnType<typeof modules.expenseController.beginForm>
 
 /** The form of a mileage expense: a stored one, or a new one. */
-export async function load(shownId?: string | null, activeSlide?: number | string | null) {
+export async function load(shownId?: string | null) {
   const id = shownId || 'new'
   const { getExpenseTemplateData } = modules.expenseController
   const records = await getExpenseTemplateData(id, globalConfig.entities.KM_ID, id === 'new' ? 0 : undefined)
-  return { records, active_slide: activeSlide ?? '' }
+  return { records }
 }
 
 export function prepare(opening: Awaited<ReturnType<typeof load>>): FormData {

@@ -7,12 +7,7 @@ import { asksWith } from './modals'
 
 vi.mock('./modals')
 vi.mock('./typed_forms')
-const form = { activeSlide: undefined as string | undefined }
-vi.mock('../ui/page', () => ({
-  currentPage: () => ({
-    querySelector: () => (form.activeSlide === undefined ? null : { dataset: { additionalParams: form.activeSlide } }),
-  }),
-}))
+vi.mock('../ui/page')
 
 const opened = vi.fn()
 const open =
@@ -26,7 +21,6 @@ let history: AppHistory
 
 beforeEach(() => {
   vi.clearAllMocks()
-  form.activeSlide = undefined
   vi.spyOn(settingsRepository, 'getSettings').mockReturnValue(-1)
   history = new AppHistory()
   history.resetHistory('home', ['slideV:up', ['filter']], true)
@@ -36,9 +30,8 @@ const visited = () => history.history.map(({ name }) => name)
 
 test('going back turns the animation round and brings the first arguments back', () => {
   history.addTemplateToHistory('detail', ['slide:left', 'id', 3], true)
-  form.activeSlide = '3'
   history.goBack()
-  expect(opened).toHaveBeenCalledExactlyOnceWith('home', 'slide:right', ['filter'], '3')
+  expect(opened).toHaveBeenCalledExactlyOnceWith('home', 'slide:right', ['filter'])
 })
 
 test('nothing lies below the first screen', () => {

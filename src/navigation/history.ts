@@ -142,12 +142,8 @@ export class AppHistory {
     if (!mayReload || !this.reloadCurrentTemplate()) loader('hide')
   }
 
-  /** The page on display can add to the arguments, such as the month that a form was opened from. */
   private open({ name, params, expense = {} }: HistoryEntry, animation: string | undefined): void {
-    const additional = currentPage().querySelector<HTMLElement>('input[data-additional-params]')?.dataset
-      .additionalParams
-    const args = [animation, ...params.slice(1), ...(additional?.split(',') ?? [])]
-    withExpense(expense, () => this.callControllerMethod(name, args))
+    withExpense(expense, () => this.callControllerMethod(name, [animation, ...params.slice(1)]))
   }
 
   /** Parks what a push message asks for until the app is ready. */

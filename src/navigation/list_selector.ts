@@ -76,8 +76,10 @@ function search(text: string): void {
   const wanted = fold(text.trim())
   list.found = wanted ? items.filter(({ label, note = '' }) => fold(`${label} ${note}`).includes(wanted)) : items
   list.rows.restart()
-  if (list.found.length > 0) return
   const parts = list.place.querySelector('.js-list-parts')!
+  // A screen reader looks for options in a list box.
+  parts.parentElement!.role = list.found.length > 0 ? 'listbox' : 'group'
+  if (list.found.length > 0) return
   parts.innerHTML = renderTemplate('external_list_rows', { isSearch: items.length > 0 })
 }
 

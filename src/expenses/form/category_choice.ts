@@ -80,7 +80,6 @@ function completeExpense(categoryId: string): Promise<boolean> {
     'slide:right',
     String(getExternalSourceExpenseId()),
     categoryId,
-    null,
     comesFromAnZelCardExpense() ? ticket : factura,
   )
 }

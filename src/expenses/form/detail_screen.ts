@@ -13,14 +13,14 @@ export { explainMissing as explain } from './missing_expense'
 export { drawn } from './redraw'
 
 /** The form of a stored expense. */
-export async function load(id: string, activeSlide?: number | string | null) {
+export async function load(id: string) {
   const { type_id, ocr_category, current_expense_from_json: before } = expenseModel.getData()
   const { local_path, type_id: read } = ocr.getData()
   // Its own picture has been read before: the user may have changed the type since.
   const isNewPicture = !before || before.ocr?.local_path !== local_path
   const readType = isNewPicture ? read : undefined
   const records = await getExpenseTemplateData(id, type_id ?? (readType || undefined), ocr_category)
-  return { records, active_slide: activeSlide ?? '' }
+  return { records }
 }
 
 const drawer = () => currentPage().querySelector('.expense-form .drawer')

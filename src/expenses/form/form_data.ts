@@ -48,8 +48,6 @@ export interface ExpenseFormData {
   selected_cost_center?: Partial<CostCenter>
   selected_department?: Partial<Department> | null
   isReportLocked?: boolean
-  /** The month that the form was opened from. */
-  active_slide?: number | string
   /** An approver looks at it. */
   noEditableExpense?: boolean
   /** What its user has entered or photographed before is on it again, and not stored yet. */
@@ -59,17 +57,16 @@ export interface ExpenseFormData {
 /** What the `load` of a form hands on. */
 interface Opening {
   records: FormRecords
-  active_slide?: number | string
 }
 
 /** The form of the expense at hand. Whoever comes back to one that they have begun with finds it as they have left it. */
-export function beginForm({ records, active_slide }: Opening): ExpenseFormData {
+export function beginForm({ records }: Opening): ExpenseFormData {
   const { form } = expenseModel.getData()
   // What waited for its category has just got one.
   const hasEntries = comesFromAnExternalSource() || (form !== undefined && isBegun(form))
   // What nobody has touched follows what is stored by now.
   if (!hasEntries) expenseModel.resetData()
-  return { ...fillForm(records), active_slide, hasEntries }
+  return { ...fillForm(records), hasEntries }
 }
 
 /**

@@ -73,8 +73,7 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     const type_id: number | undefined = inForce.find(({ name }) => name === 'type')?.value?.[0]
     expenseListModel.setData(kept)
     place.enter(month)
-    const [list, rest] =
-      month === undefined ? [] : inTwoParts(listOfMonth(month, opened, context), place.rows || undefined)
+    const [list, rest] = month === undefined ? [] : inTwoParts(listOfMonth(month, context), place.rows || undefined)
     const isFiltered = inForce.length > ofCompany.length
     return { ...common(), isFiltered, months, opened, month, type_id, list, rest, filters: inForce }
   } catch (error) {

@@ -32,11 +32,10 @@ export async function listContext(): Promise<Context> {
   }
 }
 
-/** One month of the expenses that home shows; `index` is its place among the months. */
-export const listOfMonth = (month: string, index: number, context: Context): ExpenseList => ({
+/** One month of the expenses that home shows. */
+export const listOfMonth = (month: string, context: Context): ExpenseList => ({
   ...context,
   tickets: daysOfMonth(expenseListModel.getData(), month),
-  active_slide: index,
 })
 
 const FAILED = 'MySwiper.slideChange'
@@ -59,7 +58,7 @@ export function showMonth(slide: HTMLElement, index: number, context: Context): 
   if (!container || container.dataset.month === month) return
   try {
     place.enter(month)
-    const [first, rest] = inTwoParts(listOfMonth(month, index, context))
+    const [first, rest] = inTwoParts(listOfMonth(month, context))
     // Before the rows are replaced: after that, scrolling would wait for the layout of the new ones.
     page.scrollTop = 0
     loadPartialTemplate('list_of_tickets', container, first)

@@ -29,7 +29,6 @@ export interface ExpenseList {
   company_currency?: string
   /** Whose unit of distance counts, if not that of the company at work. */
   company_id?: number
-  active_slide?: number | string
   /** On a report's screen; `expensesTemplate` opens the expenses of a colleague's. */
   report?: { expensesTemplate?: string; status_id?: number }
   showMultiCurrency?: boolean
