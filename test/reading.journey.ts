@@ -34,6 +34,9 @@ async function openReceipt(person: string): Promise<void> {
   await shown('.tile').filter({ hasText: 'Formación' }).tap()
 }
 
+/** Beside the picture. */
+const typed = () => shown('#focused_input')
+
 const field = (name: string) => shown(`input[name="${name}"]`)
 
 test.each([
@@ -45,4 +48,14 @@ test.each([
   const names = ['amount', 'date', 'cif', 'name', 'ticket_num']
   const values = await Promise.all(names.map((name) => field(name).inputValue()))
   expect(values).toEqual(['26.40', '2026-03-05', 'B61599262', 'MESON LA ENCINA', '014873'])
+
+  // Whoever corrects the amount types another one; a second tap puts the caret into it.
+  await field('amount').tap()
+  await phone.page.keyboard.type('41')
+  expect(await typed().inputValue()).toBe('41')
+  await phone.page.keyboard.press('Enter')
+  await field('amount').tap()
+  await typed().tap({ position: { x: 18, y: 20 } })
+  await phone.page.keyboard.type('3')
+  expect(await typed().inputValue()).toBe('341.00')
 })

@@ -11,6 +11,7 @@ const figures = 'input:is([type="number"], [inputmode="decimal"])'
  */
 export const typedNumberEvents: EventRow[] = [
   [figures, 'pointerdown', notePointer],
+  [figures, 'pointerup', freeCaret],
   [figures, 'focus click', selectFigure],
   ['input[type="number"]', 'beforeinput', takeMarks],
   ['input[type="number"]', 'change', dropGroupMark],
@@ -27,6 +28,13 @@ let entered: HTMLElement | undefined
 
 function notePointer(field: HTMLElement): void {
   entered = document.activeElement === field ? undefined : field
+}
+
+/** On a selected figure, the next tap of a finger would only bring the selection's handles, and put no caret there. */
+function freeCaret(field: HTMLElement, event: Event): void {
+  const isFinger = (event as PointerEvent).pointerType !== 'mouse'
+  if (isFinger && entered !== field && document.activeElement === field)
+    getSelection()?.modify('move', 'forward', 'character')
 }
 
 /** Whoever comes to a figure means another: typed behind "82.00", "41" would be lost among the decimals. */
