@@ -14,18 +14,52 @@ import { saveImagePreview } from './pages'
 
 register('userController', { getCurrentUserId: () => 1 } as Modules['userController'])
 register('expenseController', { comesFromAnZelCardExpense: () => false } as Modules['expenseController'])
-register('ocr', {
+const reader = {
   isDextanoActive: () => true,
   handleOcrWarnings: () => false,
   async readReceipt(reading: Reading) {
     ocr.setDataProperty('date', '2026-03-05 14:52')
     ocr.endReading(reading)
   },
-} as unknown as Modules['ocr'])
+}
 await file_manager.initialize()
 
 const open = vi.fn(async () => true)
 addToController({ newTicket: open, detail: open })
+
+const photograph = () => saveImagePreview(`data:image/jpeg;base64,${btoa('a picture')}`)
+
+test.each([
+  ['is signed once it has been read', true, false, 1],
+  ['that gives way to another while it is read is not', false, false, 0],
+  ['is not signed where the extraction service reads it', true, true, 0],
+])('a receipt %s', async (_what, stays, isDextanoActive, times) => {
+  drawPage()
+  const { requests } = startSession(({ path }) => ({ body: path.includes('sign') ? { IdDocument: 'd1' } : {} }))
+  const signed = () => requests.filter(({ path }) => path.includes('/sign/')).length
+  app_history.history = [{ name: 'newTicket', params: [], has_animation: false, expense: expenseAtHand() }]
+  let endReading = () => {}
+  const reads = new Promise<void>((resolve) => {
+    endReading = resolve
+  })
+  register('ocr', {
+    ...reader,
+    isDextanoActive: () => isDextanoActive,
+    async readReceipt(reading: Reading) {
+      await reads
+      ocr.endReading(reading)
+    },
+  } as unknown as Modules['ocr'])
+  photograph()
+  const confirmed = confirmPicture()
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(signed()).toBe(0)
+  if (!stays) ocr.resetData()
+  endReading()
+  await confirmed
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(signed()).toBe(times)
+})
 
 const today = dayjs().format('YYYY-MM-DD')
 
@@ -40,7 +74,8 @@ test.each([
     date: today,
     ...(form === 'detail' && { current_expense_from_json: { _id: '7' } as Expense }),
   })
-  saveImagePreview(`data:image/jpeg;base64,${btoa('a picture')}`)
+  register('ocr', reader as unknown as Modules['ocr'])
+  photograph()
   await confirmPicture()
   expect(open).toHaveBeenCalled()
   expect(expenseModel.getData('date')).toBe(day)
