@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, expect, test } from 'vitest'
+import { beforeAll, beforeEach, expect, test } from 'vitest'
 import { namesIn, write } from '../../platform/database'
 import { saveJSONInLocalStorage } from '../storage'
 import { useAccount } from './account'
@@ -17,7 +17,8 @@ const leave = (...names: string[]) =>
   )
 
 beforeAll(() => file_manager.initialize())
-afterEach(async () => {
+// The tests before have left theirs.
+beforeEach(async () => {
   await write(
     'files',
     (await namesIn('files')).map((name) => [name, undefined]),
