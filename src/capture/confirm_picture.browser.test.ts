@@ -57,8 +57,8 @@ test.each([
   if (!stays) ocr.resetData()
   endReading()
   await confirmed
-  await new Promise((resolve) => setTimeout(resolve, 100))
-  expect(signed()).toBe(times)
+  if (times === 0) await new Promise((resolve) => setTimeout(resolve, 100))
+  await expect.poll(signed).toBe(times)
 })
 
 const today = dayjs().format('YYYY-MM-DD')

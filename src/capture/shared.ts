@@ -7,9 +7,9 @@ import { handleImages, loadImagesSlider } from './expense_images'
 import { img_content_type, takePicture } from './my_camera'
 import { receiptOf, receiptsOf } from './receipt_of_form'
 import { isSigned } from './signing'
-import { signReceipt } from './unsigned_receipts'
+import { noteUnsigned, signReceipt } from './unsigned_receipts'
 
-export const expensePicController = { handleImages, isSigned, loadImagesSlider, signReceipt }
+export const expensePicController = { handleImages, isSigned, loadImagesSlider, noteUnsigned, signReceipt }
 export const my_camera = { img_content_type, takePicture }
 
 register('expensePicController', expensePicController)

@@ -6,7 +6,7 @@ import { apiProvider } from '../core/requests/api_provider'
 import { changeSession } from '../core/session_at_work'
 import { inTurnToSend } from '../lifecycle/uploads'
 import { isSigned } from './signing'
-import { signReceipt, signWaiting } from './unsigned_receipts'
+import { noteUnsigned, signReceipt, signWaiting } from './unsigned_receipts'
 
 vi.spyOn(console, 'error').mockReturnValue()
 const send = vi.spyOn(apiProvider, 'sendRequest')
@@ -45,6 +45,12 @@ beforeEach(async () => {
   await file_manager.writeJSONInFile('unsigned-receipts', [])
 })
 
+/** As an upload does. */
+async function upload(): Promise<void> {
+  await noteUnsigned([urls()])
+  await signReceipt(urls())
+}
+
 const waiting = () => readList('unsigned-receipts')
 const urls = () => names.map((name) => `file:///${name}`)
 const document = () => names[0]!.replace('.jpg', '.pdf')
@@ -62,7 +68,7 @@ test.each([
       if (failure === undefined) changeSession()
       throw failure
     }
-    await signReceipt(urls())
+    await upload()
     expect([await waiting(), documents, isSigned(urls()[0])]).toEqual([[expect.anything()], [], false])
     failAt = () => undefined
     await signWaiting()
@@ -72,17 +78,17 @@ test.each([
 
 test('what is signed, refused for good or no longer on the phone is asked for no more', async () => {
   documents = [document()]
-  await signReceipt(urls())
+  await upload()
   expect([await waiting(), asked.length]).toEqual([[], 1])
   documents = []
   failAt = (path) => {
     if (path === SIGN) throw failed(422)
   }
-  await signReceipt(urls())
+  await upload()
   expect(await waiting()).toEqual([])
   failAt = () => undefined
   await file_manager.deleteLocalImage(names[1]!)
-  await signReceipt(urls())
+  await upload()
   expect([await waiting(), documents]).toEqual([[], []])
 })
 
@@ -92,7 +98,7 @@ test('an expense that goes up has the line for itself', async () => {
     if (!isSent) throw new Error('Too early')
   }
   const { end } = await inTurnToSend(async () => {
-    const signing = signReceipt(urls())
+    const signing = upload()
     await new Promise((resolve) => setTimeout(resolve, 100))
     isSent = true
     return { end: signing }

@@ -12,7 +12,7 @@ import { inTurnToSend } from '../lifecycle/uploads'
 import { inTurn } from '../platform/other_pages'
 import { documentOf, nameOf, noteSigned, signImages } from './signing'
 
-/** A receipt whose expense the service has, until it is signed too. */
+/** A receipt whose expense has gone up, until it is signed too. */
 interface Unsigned {
   _id: string
   pages: string[]
@@ -21,15 +21,18 @@ interface Unsigned {
 const file = 'unsigned-receipts'
 const change = (how: (unsigned: Unsigned[]) => Unsigned[]) => file_manager.changeJSONInFile<Unsigned>(file, how, null)
 
+const receiptOf = (pictures: string[]): Unsigned => ({ _id: documentOf(pictures[0]!), pages: pictures.map(nameOf) })
+
 /**
- * Has the pictures of an expense signed that the service has now, unless that was done. Nobody waits for it: should the line
- * fail, or the app be closed, it goes on later.
+ * Before expenses go up, each given by its pictures: should an answer be lost, the line fail or the app be closed, they are
+ * signed later.
  */
-export async function signReceipt(pictures: string[]): Promise<void> {
-  const receipt = { _id: documentOf(pictures[0]!), pages: pictures.map(nameOf) }
-  await change((unsigned) => unionBy([receipt], unsigned, '_id'))
-  await signAll([receipt])
+export async function noteUnsigned(receipts: string[][]): Promise<void> {
+  if (receipts.length > 0) await change((unsigned) => unionBy(receipts.map(receiptOf), unsigned, '_id'))
 }
+
+/** Has the pictures of an expense signed that the service has now, unless that was done. Nobody waits for it. */
+export const signReceipt = (pictures: string[]): Promise<void> => signAll([receiptOf(pictures)])
 
 /** Signs what an earlier attempt has left. */
 export const signWaiting = async (): Promise<void> => signAll(await readList<Unsigned>(file))

@@ -90,10 +90,20 @@ export async function uploadExpense(
   return finished(await send('PUT', withAlerts(apiPath('ticket', stored._id)), complete))
 }
 
+/** The mail robot has its own signed. */
+const picturesToSign = (expense: Expense): string[] => (isFromRobot(expense) ? [] : pagesOf(expense))
+
+/** Before they go up: whatever becomes of the answers, their pictures are signed. */
+export async function notePictures(expenses: Expense[]): Promise<void> {
+  const receipts = expenses.map(picturesToSign).filter((pictures) => pictures.length > 0)
+  if (receipts.length > 0) await modules.expensePicController.noteUnsigned(receipts)
+}
+
 /** Only now: the question whether it is signed is never repeated when the token has expired. */
 function sign(expense: Expense): void {
-  if (!expense.local_path || isFromRobot(expense)) return
-  modules.expensePicController.signReceipt(pagesOf(expense)).catch((error) => logError(error, 'SAVING_TICKET_ERROR_4'))
+  const pictures = picturesToSign(expense)
+  if (pictures.length === 0) return
+  modules.expensePicController.signReceipt(pictures).catch((error) => logError(error, 'SAVING_TICKET_ERROR_4'))
 }
 
 /** The server finds some by itself. */

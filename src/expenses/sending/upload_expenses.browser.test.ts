@@ -16,7 +16,10 @@ import { uploadInTurns, uploadWaitingExpenses } from './upload_expenses'
 
 const send = vi.spyOn(apiProvider, 'sendRequest')
 register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
-register('expensePicController', { signReceipt: async () => undefined } as unknown as Modules['expensePicController'])
+register('expensePicController', {
+  noteUnsigned: async () => undefined,
+  signReceipt: async () => undefined,
+} as unknown as Modules['expensePicController'])
 register('pushNotificationsRepository', {
   updateZelCardPushNotification: async () => [],
 } as unknown as Modules['pushNotificationsRepository'])

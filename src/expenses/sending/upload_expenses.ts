@@ -20,7 +20,7 @@ import { mendRefused } from './mend_refused'
 import { noteRefusals, ReportClosed, tellOfRefusals, Unfinished } from './refused_expenses'
 import { forgetSent, noteAnswer, noteFailure, noteSent, readSent } from './sent_expenses'
 import { noteMissing, storedAs } from './server_record'
-import { type Send, uploadExpense } from './upload_expense'
+import { notePictures, type Send, uploadExpense } from './upload_expense'
 
 /** What became of an expense that was to go up. */
 export interface Upload {
@@ -155,6 +155,7 @@ async function uploadAsTheyAre(waiting: Expense[], line = openLine()): Promise<U
   const held = early.map((sent) => ({ sent, failure: new Error('The server may have it, or still be at work on it') }))
   if (expenses.length === 0) return held
   await noteSent(expenses)
+  await notePictures(expenses)
   const [withPicture, others] = partition(expenses, hasNewPicture)
   const sideBySide = Promise.all(others.map((expense) => upload(expense, line)))
   const uploads = (await Promise.all([sideBySide, uploadOneByOne(withPicture, line)])).flat()
