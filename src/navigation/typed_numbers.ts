@@ -42,10 +42,13 @@ function selectFigure(element: HTMLElement, { type }: Event): void {
   const field = element as HTMLInputElement
   if (type === 'focusin') return void field.select()
   const isEntering = entered === field
+  const { value } = field
   entered = undefined
   // Only then has the browser put the caret where the tap was. There the next tap leaves it, but not in the zero of an
   // emptied field: "12" typed there is no "0.0012".
   setTimeout(() => {
+    // On a busy phone somebody may be typing by now.
+    if (field.value !== value) return
     if ((isEntering && !getSelection()?.toString()) || Number(field.value) === 0) field.select()
   })
 }
