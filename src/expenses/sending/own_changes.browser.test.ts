@@ -14,6 +14,10 @@ import { downloadExpenses } from './download_expenses'
 import { type Draft, saveExpense } from './save_expense'
 import { uploadWaitingExpenses } from './upload_expenses'
 
+register('expensePicController', {
+  noteUnsigned: async () => undefined,
+  signReceipt: async () => undefined,
+} as unknown as Modules['expensePicController'])
 register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
 register('pushNotificationsRepository', {
   updateZelCardPushNotification: async () => [],
