@@ -41,6 +41,13 @@ test.each<[what: string, service: object, phone: object, expected: object]>([
   ['no year has a 22nd month', { date: '2026-22-07' }, { date: '2026-07-22 13:45' }, { date: '2026-07-22 13:45' }],
   ['a month may have its name', { date: '22 July 2026' }, { date: null }, { date: '2026-07-22' }],
   ['no day has a 25th hour', { time: '25:10' }, { date: '2026-07-22 13:45' }, { date: '2026-07-22 13:45' }],
+  ['midnight ends its own day', { date: '2026-07-22 24:00' }, { date: null }, { date: '2026-07-22' }],
+  [
+    'a day is that of the receipt, wherever the phone is',
+    { date: '2026-07-22T23:30:00-11:00' },
+    { date: null },
+    { date: '2026-07-22' },
+  ],
   ['without any day it is today', {}, { date: null }, { date: today, unread_date: true }],
   [
     'the user’s own company is no merchant',

@@ -91,11 +91,14 @@ function taxLinesOf(read: ReadTaxes): { p: number; b: number }[] {
   return Object.entries(sums).map(([p, b]) => ({ p: Number(p), b }))
 }
 
-/** The library takes the 22nd month for one of the next year. */
-function isDate(date: unknown): date is string {
-  const [, year, month, day] = String(date ?? '').match(/^\s*(\d{4})[-/]?(\d{1,2})[-/]?(\d{1,2})/) ?? []
-  if (year) return isDay(Number(day), Number(month), Number(year))
-  return Boolean(date) && dayjs(String(date)).isValid()
+/** The day as it is written: the library takes the 22nd month for one of the next year, and 24:00 for the next day. */
+function dayOf(date: unknown): string | undefined {
+  const text = String(date ?? '').replace(/(?<=[ T])24:.*/, '')
+  const [, year, month = '', day = ''] = text.match(/^\s*(\d{4})[-/]?(\d{1,2})[-/]?(\d{1,2})/) ?? []
+  if (year)
+    return isDay(+day, +month, +year) ? [year, month.padStart(2, '0'), day.padStart(2, '0')].join('-') : undefined
+  const read = dayjs(text)
+  return text && read.isValid() ? read.format('YYYY-MM-DD') : undefined
 }
 
 /** Not the 25th hour either, which would be one of the next day. */
@@ -106,9 +109,9 @@ const isTime = (time: unknown) => /^\s*(?:[01]?\d|2[0-3]):?[0-5]\d(?!\d)/.test(S
  * whether one was found.
  */
 function mergeMoment(merged: Merged, read: unknown): boolean {
-  const found = [merged.date, read].find(isDate)
+  const found = [merged.date, read].find(dayOf)
   const [, time] = String(found ?? '').split(' ')
-  merged.date = dayjs(found).format('YYYY-MM-DD')
+  merged.date = dayOf(found) ?? dayjs().format('YYYY-MM-DD')
   if (isTime(merged.time)) merged.hour = merged.time
   const hour = [merged.time, time].find(isTime)
   if (hour) merged.date += ` ${hour}`
