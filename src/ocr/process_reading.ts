@@ -32,7 +32,7 @@ export async function processOCRData(reading: Reading, { data }: VisionResponse)
   const cif = selectBestCandidateCif(candidates, ownCif)
   const { tax_countries: named } = result
   const country =
-    candidates.find(({ value }) => value === cif)?.country ?? named.find((one) => one === ownCountry) ?? named[0]
+    candidates.find(({ value }) => value === cif)?.country ?? named?.find((one) => one === ownCountry) ?? named?.[0]
   const isMadeOutToCompany =
     Boolean(ownCif) && candidates.some(({ value }) => normalizeCif(value) === normalizeCif(ownCif))
   const best = (field: 'business_name' | 'ticket_num' | 'date' | 'hour') =>
@@ -54,7 +54,8 @@ export async function processOCRData(reading: Reading, { data }: VisionResponse)
     hour: best('hour'),
     amount: result.amount[0] ?? complement.amount[0] ?? null,
     currency: globalConfig.rates.defaultCurrency,
-    ...(taxes.length > 0
+    // Those of who knows where would pass for the company's own.
+    ...(taxes.length > 0 && (country || named)
       ? {
           tax_model: getTaxModelByOcrTaxes({ taxes, bases, country_code: country }, false),
           ocr_taxes: { taxes, bases, quotas },

@@ -241,10 +241,22 @@ test.each([
   expect(sentTo('/dextano/engine/upload')).toHaveLength(times)
 })
 
+test.each([
+  ['IVA 10%', [10]],
+  ['VAT 10%', [10]],
+  ['XYZ 10%', undefined],
+])('taxes of who knows where are none of the company’s: %s', async (name, taxes) => {
+  const bill = recognizedText(`Bar Marisa\n05/03/2026 14:52\n${name}  20,00  2,00\nTOTAL  22,00`)
+  logIn(answers({ '/ocr/getText': () => ok({ annotation: bill }) }))
+  await read()
+  expect(ocr.getData().ocr_taxes?.taxes).toEqual(taxes)
+})
+
 test.each<[what: string, line: string, next: object]>([
   ['a total of another name', 'TOTAL EMPLEADO', { amount: 25 }],
   ['their share of a bill', 'RACION CALAMARES', { amount: 30 }],
   ['the food without the drinks', 'TOTAL BEBIDAS 6,40\nTOTAL COMIDA', { amount: 30 }],
+  ['the food before a subtotal', 'TOTAL BEBIDAS 4,00\nSUBTOTAL 24,00\nIVA 2,40\nTOTAL COMIDA', { amount: 30 }],
 ])('a correction helps with the merchant’s next receipt, also colleagues: %s', async (_what, line, expected) => {
   const printed = (total: string, other: string) =>
     recognizedText(`Bar Marisa\nNIF B61599262\n05/03/2026 14:52\nSERVICIO 04/03/2026\n${line} ${other}\nTOTAL ${total}`)

@@ -1,66 +1,54 @@
-import { columnsOf, isInLine, type Row } from './rows'
-import { patternOf, says, type Vocabulary } from './vocabulary'
-
-/**
- * What may stand between the word and the number: "simplificada nº", "de venta", "de course n°", "#" ... The small letter
- * of "nº" is often taken for something else.
- */
-const between =
-  /^(?:[ :.-]*(?:simpl(?:ificada)?|sinplifikatua|electronica|recibo|number|numero|num|nr|d[ei] [a-z]+|n\.?[^ ]?(?=[ :.]))(?![a-z]))*[^a-z\d]*/
+import type { FoundTaxId } from './identities'
+import { headingOf, isCalled, nameBefore, startsWith } from './names'
+import type { Row } from './rows'
+import { otherWords, patternOf, type Vocabulary } from './vocabulary'
 
 /** With a series before it, as in "FS A/10442". */
-const value = /^(?:[a-z]{1,3} (?=[a-z\d]*\/\d+(?![/\d])))?(?=[a-z\d/.-]*\d)[a-z\d]+(?:[/.-][a-z\d]+)*/
+const number =
+  /(?<![a-z\d.,/-]|\d:)(?:(?!no )[a-z]{1,3} (?=[a-z\d]*\/\d+(?![/\d])))?(?=[a-z\d/.-]*\d)[a-z\d]+(?:[/.-][a-z\d]+)*/g
 
-const day = /^(?:\d{1,2}[-/.]\d{1,2}[-/.](?:20)?\d{2}|20\d{2}[-/.]\d{1,2}[-/.]\d{1,2})$/
+/** The small letter of "nº" is often taken for something else. */
+const sign = /(?<![a-z\d])n\.?[^ r]?(?=[ :.]|$)/g
+const withSigns = (row: Row): Row => ({
+  ...row,
+  plain: row.plain.replace(sign, ({ length }) => 'no'.padEnd(length).slice(0, length)),
+})
 
-/** What goes on behind it in this way is an amount or a rate. */
-const amountOrRate = /^(?: ?[.,] ?\d{2}(?!\d|[/.:-]\d)| ?(?:%|€|\$|£|eur(?![a-z])))/
+const dayOrAmount = /^(?:\d{1,2}[-/.]\d{1,2}[-/.](?:20)?\d{2}|20\d{2}[-/.]\d{1,2}[-/.]\d{1,2}|\d+\.\d{2})$/
 
-/** The number that follows there, as it is printed. */
-function numberAt({ plain, text }: Row, start: number): string | undefined {
-  const from = start + (plain.slice(start).match(between)?.[0].length ?? 0)
-  const [number = ''] = plain.slice(from).match(value) ?? []
-  const end = from + number.length
-  const isOther = !number || day.test(number) || /^\d+\.\d{2}$/.test(number) || amountOrRate.test(plain.slice(end))
-  return isOther ? undefined : text.slice(from, end)
+/** What goes on behind it in this way is an amount, a rate or a time. */
+const goesOn = /^(?: ?[.,] ?\d{2}(?!\d|[/.:-]\d)| ?(?:%|€|\$|£|eur(?![a-z]))|[:h]\d)/
+
+/** Whether it names a document, and nothing else. */
+export const isDocument = (name: string, words: Vocabulary): boolean => isCalled(name, words.number, words)
+
+/** How much a name says of the document's number: 0 for the most, and -1 for nothing. */
+function rankOf(name: string, number: string, words: Vocabulary): number {
+  if (isCalled(name, words.total, words)) return -1
+  const { purchase, small, sign } = words
+  const others = otherWords(name, words.number, purchase, small).length
+  // What it is for comes second: "Reçu de course", "Toll receipt".
+  if (patternOf(words.number).test(name) && others <= 1) return number.length < 3 ? 3 : others
+  return number.length > 2 && (number.includes(' ') || isCalled(name, sign, words)) ? 2 : -1
 }
 
-interface Found {
-  number: string
-  score: number
-}
-
-/** What the merchant calls the document, the most likely first. */
-export const findNumbers = (rows: Row[], words: Vocabulary): string[] =>
-  rows
-    .flatMap((row, index): Found[] => {
-      const own = numberAfter(row, words.number, words)
-      if (own) return [{ number: own, score: says(row, words.date) ? 2 : 3 }]
-      const below = numberBelow(row, rows[index + 1], words)
-      if (below) return [{ number: below, score: 1 }]
-      const reference = numberAfter(row, words.reference, words)
-      return reference ? [{ number: reference, score: 0 }] : []
-    })
-    .sort((one, other) => other.score - one.score)
+/** What the merchant calls the document, the most likely first: a table, a till and a turn have shorter numbers. */
+export function findNumbers(rows: Row[], words: Vocabulary, taxIds: FoundTaxId[] = []): string[] {
+  const found = rows.map(withSigns).flatMap((row, index, all) =>
+    [...row.plain.matchAll(number)]
+      .filter(
+        ({ 0: text, index: start }) => !(dayOrAmount.test(text) || goesOn.test(row.plain.slice(start + text.length))),
+      )
+      .map(({ 0: text, index: start }) => {
+        const heading = headingOf(row, all[index - 1], start, words)
+        const rank = rankOf(heading ?? nameBefore(row, start), text, words)
+        // The columns of a narrow table can't be told apart: the first value belongs to the first name.
+        const isFirst = rank < 0 && heading && startsWith(heading, words.number)
+        return { number: row.text.slice(start, start + text.length), rank: isFirst ? 0 : rank }
+      }),
+  )
+  return found
+    .filter(({ number, rank }) => rank >= 0 && !taxIds.some(({ value }) => value === number))
+    .sort((one, other) => one.rank - other.rank || other.number.length - one.number.length)
     .map(({ number }) => number)
-
-function numberAfter(row: Row, labels: string[], words: Vocabulary): string | undefined {
-  for (const found of row.plain.matchAll(new RegExp(patternOf(labels), 'g'))) {
-    // "Total factura" names an amount.
-    const [before = ''] = row.plain.slice(0, found.index).match(/\D*$/) ?? []
-    if (patternOf(words.total).test(before)) continue
-    const start = found.index + found[0].length
-    const number = numberAt(row, start)
-    if (number) return number
-  }
-  return undefined
-}
-
-/** A heading has a line of its own, or a column. */
-function numberBelow(row: Row, next: Row | undefined, words: Vocabulary): string | undefined {
-  const headings = columnsOf(row).filter(({ text }) => patternOf(words.number).test(text) && !/\d/.test(text))
-  return headings
-    .flatMap((heading) => (next ? columnsOf(next).filter((column) => isInLine(column, heading)) : []))
-    .map(({ start }) => numberAt(next!, start))
-    .find((number) => number && number.length > 3)
 }

@@ -25,14 +25,14 @@ export interface OcrEngineResult {
   taxes: number[]
   bases: number[]
   quotas: number[]
-  /** Where the taxes may be from, if their name tells. */
-  tax_countries: string[]
+  /** Where the taxes may be from by their name: anywhere when there is none, and who knows where without a list. */
+  tax_countries?: string[]
 }
 
 export function extractData(rows: Row[], version: string, locale: string, dictionary?: Dictionary): OcrEngineResult {
   const words = withDictionary(dictionary)
   const taxIds = findTaxIds(rows, words)
-  const totals = findTotals(rows, words, sumOf(provenTaxes(rows)))
+  const totals = findTotals(rows, words, sumOf(provenTaxes(rows, words)))
   const taxes = findTaxes(rows, words, totals[0])
   const dates = findDates(rows, words)
   // Without any of them it is a picture of something else, or a turned one.
@@ -42,7 +42,7 @@ export function extractData(rows: Row[], version: string, locale: string, dictio
     locale,
     cif: taxIds.map(({ value, country, info }) => ({ value, country, info })),
     business_name: isReceipt ? findNames(rows, words, taxIds[0]) : [],
-    ticket_num: findNumbers(rows, words),
+    ticket_num: findNumbers(rows, words, taxIds),
     date: dates.map(({ date }) => date),
     hour: findTimes(rows, words, dates[0]?.row),
     amount: totals.map((cents) => cents / 100),

@@ -11,11 +11,11 @@ export type Template = Record<string, { label?: string; value?: string }>
 const amountOf = (row: Row): number => amountsIn(row).at(-1) ?? 0
 const sumOf = (rows: Row[]): number => rows.reduce((sum, row) => sum + amountOf(row), 0)
 
-/** Whether a total is part of another one, with the lines between them or with the other totals: food and drinks. */
+/** Whether a total is part of a larger amount, with the lines between them or with the other totals: food and drinks. */
 function isPart(row: Row, rows: Row[]): boolean {
-  const totals = rows.filter((one) => isTotal(one, vocabulary))
-  return totals.some((whole) => {
-    const others = totals.filter((one) => one !== row && amountOf(one) < amountOf(whole))
+  const totals = rows.filter((one) => one !== row && isTotal(one, vocabulary))
+  return rows.some((whole) => {
+    const others = totals.filter((one) => amountOf(one) < amountOf(whole))
     const between = rows.slice(rows.indexOf(row) + 1, rows.indexOf(whole))
     const rest = amountOf(whole) - amountOf(row)
     return rest > 0 && [others, between].some((lines) => sumOf(lines) === rest)
