@@ -1,9 +1,9 @@
 import './camera.css'
 import { logError } from '../core/logging'
 import { keyValues } from '../core/storage'
-import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
+import { feedbackModal } from '../navigation/modals'
 import { isTicked, tick } from '../ui/check_mark'
-import { currentPage, part, watchScreen } from '../ui/page'
+import { currentPage, watchScreen } from '../ui/page'
 import { startFlash } from './flash'
 import * as my_camera from './my_camera'
 
@@ -53,8 +53,6 @@ export async function afterRender(data: ReturnType<typeof load>): Promise<void> 
 const usesCamera = ['preview', 'camera', 'camera_card_validation']
 
 export function leave(next: string): void {
-  // The help for the first photo can have come up while its user was choosing a picture of the phone.
-  if (isFeedbackShowing() && part('.mensaje').querySelector('.camera-info')) void feedbackModal('hide')
   if (usesCamera.includes(next)) return
   const { classList } = currentPage()
   classList.remove('bg-transparent')

@@ -14,7 +14,7 @@ import { type Permission, permissions } from '../platform/permissions'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import * as my_camera from './my_camera'
-import { resetPreviews, saveImagePreview } from './pages'
+import { canAddOtherImage, resetPreviews, saveImagePreview } from './pages'
 
 const tellProblem = (key: TextKey): void =>
   say('failed', getLocalizedString(globalConfig.web ? 'lang-only-mobile-feature' : key), { time: 2000 })
@@ -77,7 +77,11 @@ const showPicture = (base64: string, animation: string): Promise<boolean> => {
   return controller.preview(animation)
 }
 
-export async function cameraButtonEventHandler(): Promise<void> {
+/** Who comes back from a receipt with all the pages that it can have finds them, and no place for another. */
+const isComplete = (): boolean => my_camera.isMultiple() && placeOnShutter() === undefined && !canAddOtherImage()
+
+export async function cameraButtonEventHandler(): Promise<unknown> {
+  if (isComplete()) return controller.preview('slide:right')
   const isWanted = watchVisit()
   cover()
   try {
@@ -90,8 +94,9 @@ export async function cameraButtonEventHandler(): Promise<void> {
   }
 }
 
-export async function photoFromLibraryEventHandler(button: HTMLElement): Promise<void> {
+export async function photoFromLibraryEventHandler(button: HTMLElement): Promise<unknown> {
   const expense = button.closest('.mensaje') ? refused : expenseAtHand()
+  if (withExpense(expense, isComplete)) return controller.preview('slide:right')
   try {
     if (!(await isAllowed('photo library'))) {
       await askForPermission('lang-camera-roll-permission-error')

@@ -5,7 +5,6 @@ import { controller } from '../core/registry'
 import { beginWait, endWait, uncover } from '../navigation/cover'
 import { adviceOn, say } from '../navigation/feedback'
 import { showContentUnavailableModal } from '../navigation/links'
-import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { beginVisit } from '../navigation/visits'
 import { closeBrowserTab } from '../platform/browser_tab'
 import { findText } from '../ui/localization'
@@ -71,7 +70,6 @@ const ways: [word: string, open: (url: string) => unknown][] = [
 /** Whoever acts for the holder of a card gets to see neither it nor its PIN. */
 export async function handleZelCardRedirect(url: string): Promise<void> {
   closeBrowserTab()
-  if (isPageInPageShowing()) void pageInPage('hide')
   loader('hide')
   if (isDelegatedSession()) return showContentUnavailableModal()
   const [, open] = ways.find(([word]) => url.includes(word)) ?? []

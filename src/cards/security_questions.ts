@@ -4,7 +4,6 @@ import { controller } from '../core/registry'
 import { sessionAtWork } from '../core/session_at_work'
 import { adviceOn, canReachServer, say } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
-import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { keepForm } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
@@ -20,7 +19,6 @@ interface Answered {
 /** For a card in use the screen of the activation shows its questions. */
 export async function open3dsScreen({ dataset }: HTMLElement): Promise<void> {
   if (!canReachServer()) return
-  if (isPageInPageShowing()) void pageInPage('hide')
   await controller.activate_zel_card_screen('slide:up', dataset.id)
 }
 

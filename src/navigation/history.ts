@@ -118,6 +118,13 @@ export class AppHistory {
     return this.history.findLast(({ expense }) => expense?.id === id)?.expense
   }
 
+  /** Who has begun to complete an expense, and is led to it once more, goes on where they are with it. False for others. */
+  returnToIncomplete(id: string): boolean {
+    const step = this.history.findLast(({ expense }) => expense?.lacks && expense.id === id)
+    if (step && step !== this.history.at(-1)) this.open(step, 'slide:left')
+    return step !== undefined
+  }
+
   /** Nobody comes back to its screens any more, except to the one on display. */
   removeStepsOf(expense: ExpenseAtHand): void {
     const shown = this.history.at(-1)

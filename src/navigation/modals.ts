@@ -96,6 +96,9 @@ export function popTycModal(action: 'show' | 'hide', template?: string, position
 export const isFeedbackShowing = (): boolean => document.body.hasAttribute('data-feedback-modal')
 export const isFeedbackBlocking = (): boolean => document.body.hasAttribute('data-feedback-modal-blocking')
 
+/** The open dialog leaves only with one of its buttons. */
+export const mustBeAnswered = (): boolean => isFeedbackBlocking() && isAsking()
+
 /** While it blocks, the hardware back button leaves the dialog open; hiding the dialog doesn't end that. */
 export function setFeedbackBlocking(isBlocking: boolean): void {
   if (isBlocking) document.body.setAttribute('data-feedback-modal-blocking', 'showing')

@@ -122,6 +122,8 @@ async function changeScreen({ template, animation, data, back, code, expense, se
   const markup = withExpense(expense, () => renderTemplate(template, data))
   const moves = Boolean(animation) && currentPage().childElementCount > 0
   const isAnother = template !== templates.current
+  // What is said before the first screen belongs to that one.
+  const leavesOne = templates.current !== null && (isAnother || moves)
   // From here on the hardware back button belongs to the new screen.
   templates.current = template
   // Not sooner: until now the screen on display went on with its own.
@@ -134,6 +136,7 @@ async function changeScreen({ template, animation, data, back, code, expense, se
   }
   standing.code.place?.note(currentPage())
   standing = { code, data, session }
+  closeForScreen(leavesOne)
   ux.animating = moves
   endWait()
   cover()
@@ -142,7 +145,6 @@ async function changeScreen({ template, animation, data, back, code, expense, se
   else statusBar('show')
   giveGround(moves ? nextPage() : currentPage(), ground)
   const barGone = hideActionBar(barOf(template, code, data))
-  closeForScreen(isAnother)
   markDelegatedHeader()
 
   let flaw: { error: unknown } | undefined

@@ -6,7 +6,7 @@ import { isInFront } from '../ui/page'
 import { asks } from './feedback'
 import { userIsFree } from './free_user'
 import { closeLayers, closeTopmostLayer } from './layers'
-import { isQuestionOpen } from './modals'
+import { isQuestionOpen, mustBeAnswered } from './modals'
 import { isSecondPaneShowing } from './panels'
 import { beginWith, isBegun, isUntouched } from './touched_fields'
 
@@ -14,8 +14,8 @@ import { beginWith, isBegun, isUntouched } from './touched_fields'
 const forms = ':is(form, [data-form]):not([data-form$="_filters"], [data-form$="_choice"])'
 const places = ':is(.current, [data-page-in-page] .page-in-page, [data-feedback-modal] .mensaje)'
 
-/** The user has said that what they have entered may go, and what they go on to is on its way. */
-let areGivenUp = false
+/** Those whose users have said that their entries may go, while what they go on to is on its way. */
+const givenUp = new Set<HTMLElement>()
 
 /** Notes what each form holds before the first tap or key in it does something. A scroll is none. */
 export function watchForms(): void {
@@ -27,8 +27,10 @@ function begin({ target }: Event): void {
   if (form) beginWith(form)
 }
 
-const isTypedIn = (place: ParentNode): boolean =>
-  [...place.querySelectorAll<HTMLElement>(`${places} ${forms}`)].some((form) => isBegun(form) && !isUntouched(form))
+const typedIn = (place: ParentNode): HTMLElement[] =>
+  [...place.querySelectorAll<HTMLElement>(`${places} ${forms}`)].filter((form) => isBegun(form) && !isUntouched(form))
+
+const isTypedIn = (place: ParentNode): boolean => typedIn(place).some((form) => !givenUp.has(form))
 
 /** The saves under way, with their forms. */
 const atWork = new Map<Promise<unknown>, HTMLElement>()
@@ -91,7 +93,8 @@ export function stepBack(): boolean {
 
 /** For what comes from outside the app and leads elsewhere: who has typed something is asked first whether it may go. */
 export function leadAway(open: () => unknown): void {
-  if (savesInSight().length > 0) void saved().then(() => leadAway(open))
+  if (mustBeAnswered()) void userIsFree(mustBeAnswered).then(() => leadAway(open))
+  else if (savesInSight().length > 0) void saved().then(() => leadAway(open))
   else if (!asksBefore(open)) leave(open)
 }
 
@@ -100,24 +103,27 @@ export function asksBefore(goOn: () => unknown): boolean {
   // Others follow a field once its user leaves it.
   document.querySelector<HTMLElement>(':is(input, textarea):focus')?.blur()
   // What is on its way to the server, or leaves by itself, isn't lost.
-  if (areGivenUp || !isTypedIn(document) || savesInSight().length > 0 || globalConfig.ux.animating) return false
+  if (!isTypedIn(document) || savesInSight().length > 0 || globalConfig.ux.animating) return false
   void askToLeave(goOn)
   return true
 }
 
-export async function askToLeave(goOn: () => unknown): Promise<void> {
+/** Resolves with whether they have gone on. */
+export async function askToLeave(goOn: () => unknown): Promise<boolean> {
   const [title, text] = [getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries')]
   const name = getLocalizedString('lang-continue')
-  if (!(await asks(title, text, { name, event_class: 'js-leave-form', color: 'bg-c-3 color-w-0100' }))) return
+  if (!(await asks(title, text, { name, event_class: 'js-leave-form', color: 'bg-c-3 color-w-0100' }))) return false
   // A message can lead to a link, and each of them asks: one answer counts for the whole way.
-  areGivenUp = true
+  const left = typedIn(document)
+  for (const form of left) givenUp.add(form)
   try {
     await leave(goOn)
   } catch (error) {
     logError(error, 'LEAVING_FORM_ERROR')
   } finally {
-    areGivenUp = false
+    for (const form of left) givenUp.delete(form)
   }
+  return true
 }
 
 function leave(open: () => unknown): unknown {

@@ -9,8 +9,7 @@ import { syncController } from '../lifecycle/synchronization'
 import { beginWait, coverWhile, startTapped } from '../navigation/cover'
 import { say } from '../navigation/feedback'
 import { showContentUnavailableModal } from '../navigation/links'
-import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
-import { isPageInPageShowing, pageInPage } from '../navigation/panels'
+import { feedbackModal } from '../navigation/modals'
 import { beginVisit } from '../navigation/visits'
 import { dayjs } from '../ui/dates'
 import { getLocalizedString } from '../ui/localization'
@@ -108,8 +107,6 @@ interface Refusal {
 }
 
 async function completeExpense({ data = {} }: Notification, source: Source): Promise<void> {
-  if (isPageInPageShowing()) pageInPage('hide')
-  if (isFeedbackShowing()) void feedbackModal('hide')
   const session = sessionAtWork()
   try {
     await modules.expenseController.handleExternalExpense(data.expense_id ?? '', data.expense ?? null, source)
@@ -125,7 +122,6 @@ async function completeExpense({ data = {} }: Notification, source: Source): Pro
 
 /** The user compares both expenses; only what has just come from the server says whether they are two still. */
 async function proposeMerge({ data = {} }: Notification): Promise<void> {
-  if (isPageInPageShowing()) pageInPage('hide')
   const session = sessionAtWork()
   // By its name: the synchronization draws the screen anew.
   const { current: screen } = globalConfig.templates

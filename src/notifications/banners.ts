@@ -13,6 +13,7 @@ import { compareVersions } from '../core/versions'
 import { userIsFree } from '../navigation/free_user'
 import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from '../navigation/modals'
 import type { Tap } from '../navigation/routes'
+import { isOwnLink } from '../platform/url_scheme'
 import { isTicked, tick } from '../ui/check_mark'
 import { part } from '../ui/page'
 
@@ -101,6 +102,8 @@ export async function closeBanner(tapped: Tap): Promise<void> {
 /** The banner stays: only its own button closes it. */
 export function bannerOpenLink(tapped: Tap): void {
   const link = stored().find(({ uuid }) => uuid === uuidOf(tapped))?.link
+  // What it opens in the app lies under it.
+  if (link && isOwnLink(link)) setFeedbackBlocking(false)
   if (link) controller.openLinkInAppBrowser(link)
 }
 

@@ -3,7 +3,6 @@ import { saved, saveLastSyncDate } from '../core/storage'
 import { noteAccountOnPhone } from '../lifecycle/account_data'
 import { runDownloads } from '../lifecycle/downloads'
 import { openHome } from '../lifecycle/first_screen'
-import { customizeStyles } from './user/theme'
 
 /** Brings all lists of the user to the phone, then opens the home screen. */
 export async function enterApp(animation: string): Promise<void> {
@@ -14,6 +13,5 @@ export async function enterApp(animation: string): Promise<void> {
   await noteAccountOnPhone()
   saveLastSyncDate()
   await saved()
-  customizeStyles()
   openHome(animation)
 }

@@ -3,28 +3,32 @@ import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
+import { sessionAtWork } from '../core/session_at_work'
 import { resetModels } from '../core/state_models'
 import { keyValues } from '../core/storage'
 import { runSteps } from '../lifecycle/steps'
 import { askBefore } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { getLocalizedString } from '../ui/localization'
+import { endOfLayer } from '../ui/open_layers'
+import { part } from '../ui/page'
 import { ssoLogout } from './login/single_sign_on'
 import { closeSession } from './session_store'
 
 /** The logout button: asks first when expenses still wait on the phone. */
 export async function logoutEventHandler(): Promise<void> {
   // Only with the session can the service be told that no more messages are wanted here.
-  void modules.deviceController.changeDeviceStatus(modules.deviceRepository.NOTIFICATIONS_NOT_ALLOWED)
-  const hasWaiting = await hasWaitingExpenses()
-  if (hasWaiting) {
-    askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsynced-expenses'), {
-      name: getLocalizedString('lang-ok'),
-      data_attributes: { ruta: 'logout', animation: 'slide:left' },
-    })
-  } else {
-    await logout('slide:left')
-  }
+  const told = modules.deviceController.changeDeviceStatus(modules.deviceRepository.NOTIFICATIONS_NOT_ALLOWED)
+  if (!(await hasWaitingExpenses())) return logout('slide:left')
+  const session = sessionAtWork()
+  void askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsynced-expenses'), {
+    name: getLocalizedString('lang-ok'),
+    data_attributes: { ruta: 'logout', animation: 'slide:left' },
+  })
+  await endOfLayer(part('.mensaje'))
+  await told
+  // Who stays gets their messages again.
+  if (!session.aborted) await modules.deviceController.handleUserDevice()
 }
 
 /** A list that cannot be read keeps nobody in the app: the logout leaves it where it is. */

@@ -10,6 +10,7 @@ import { Store } from '../core/store'
 import { app_history } from '../navigation/history'
 import { saveSessionInfoFromToken } from './session_info'
 import type { Profile } from './user/profile'
+import { customizeStyles } from './user/theme'
 
 export interface Tokens {
   access_token: string
@@ -141,6 +142,8 @@ export function storeProfile({ user, allCompanies, allDepartments }: Profile): v
   saveJSONInLocalStorage(user, 'current_user')
   saveJSONInLocalStorage(withKnownPermissions(allCompanies), 'allCompanies')
   saveJSONInLocalStorage(allDepartments, 'allDepartments')
+  // They can have changed to another company.
+  customizeStyles()
   security_manager.configureActivationFromSettings()
   // So that alerts have their colours before the next synchronization.
   modules.alertTypesCompanyController.downloadAlertTypesCompany()

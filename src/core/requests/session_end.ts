@@ -21,9 +21,9 @@ export function endSession(...how: Parameters<typeof sessionSockets.logout>): vo
   if (isOpen || (!leaving && globalConfig.templates.current !== 'login')) {
     leaving = Promise.resolve(sessionSockets.logout(...how)).finally(() => {
       leaving = undefined
+      sessionSockets.hideLoader()
     })
-  }
-  sessionSockets.hideLoader()
+  } else if (!leaving) sessionSockets.hideLoader()
 }
 
 let ending: Promise<void> | undefined

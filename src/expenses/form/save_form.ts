@@ -7,6 +7,7 @@ import { ocr } from '../../core/receipt_reading'
 import type { Expense, ReadReceipt } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
 import { controller, modules } from '../../core/registry'
+import { sessionAtWork } from '../../core/session_at_work'
 import { expenseModel } from '../../core/state_models'
 import { showDialog } from '../../navigation/feedback'
 import { app_history } from '../../navigation/history'
@@ -42,9 +43,12 @@ export async function saveForm(
   { question, reading }: Checks,
 ): Promise<void> {
   const draft = { ...entered, _id: id || ownId() }
+  const session = sessionAtWork()
   loader('show')
   try {
     const { changes, expense, ...context } = await checkForm(form, checkedExpense(form, draft, reading))
+    // Nobody else is asked about it.
+    if (session.aborted) return
     if (!(await evaluateReportTypeWarning(context.report))) return void evaluateWarnings(false)
     const { mayGoOn } = modules.warningsController
     const hasRules = features.hasFeature(features.FEATURE_APP_ALERTS)

@@ -12,8 +12,6 @@ import { openHome } from '../../lifecycle/first_screen'
 import { runSteps } from '../../lifecycle/steps'
 import { inTurnToSend, runUploads } from '../../lifecycle/uploads'
 import { adviceOn, say } from '../../navigation/feedback'
-import { feedbackModal } from '../../navigation/modals'
-import { isPageInPageShowing, pageInPage } from '../../navigation/panels'
 import { isSideMenuOpen, sideMenu } from '../../navigation/side_menu'
 import { keepPage, leadAway } from '../../navigation/typed_forms'
 import { getLocalizedString } from '../../ui/localization'
@@ -70,7 +68,6 @@ async function actFor({ delegatee_id, delegator_id, delegation_company }: Omit<C
   const delegated = sessionAtWork()
   try {
     await saved()
-    customizeStyles()
     await enterApp('slide:right')
   } catch (error) {
     // When the server refuses a request, that has ended the delegated session already.
@@ -110,7 +107,6 @@ export const returnAnyway = (): Promise<void> => delegatedLogout().catch(() => u
 /** From the own session: sends what has been left behind in a colleague's. */
 export const sendForColleague = (colleague: Colleague): void =>
   leadAway(async () => {
-    await feedbackModal('hide')
     await keepPage(actFor(colleague))
     if (isDelegatedSession()) await leaveColleague()
   })
@@ -129,7 +125,6 @@ export async function delegatedLogout(): Promise<void> {
     // biome-ignore lint/style/useThrowOnlyError: what callers are promised
     throw false
   }
-  if (isPageInPageShowing()) pageInPage('hide')
   await returnToOwnSession()
 }
 

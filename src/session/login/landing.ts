@@ -10,7 +10,6 @@ import { changeCurrentLanguage, getCurrentLanguage } from '../../ui/localization
 import { enterApp } from '../enter_app'
 import { closeSession, openSession, type Tokens } from '../session_store'
 import { readProfile } from '../user/profile'
-import { customizeStyles } from '../user/theme'
 import { getCurrentUserLang } from '../user/user'
 
 /**
@@ -43,8 +42,7 @@ const hasAcceptedTerms = ({ pop_checked, tyc_checked }: User) => Boolean(pop_che
 async function land(user: User): Promise<void> {
   const isRegistered = user.status_id > 1
   const sameUser = isRegistered && (await isAccountOnPhone())
-  // The phone still looks as the company of whoever was here before wants it, and speaks their language.
-  customizeStyles()
+  // The phone still speaks the language of whoever was here before.
   const language = getCurrentUserLang()
   if (language !== getCurrentLanguage())
     await changeCurrentLanguage(language).catch((error) => logError(error, 'LOGIN_ERROR'))

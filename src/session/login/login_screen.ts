@@ -4,7 +4,7 @@ import { late } from '../../core/late'
 import { logError } from '../../core/logging'
 import { modules } from '../../core/registry'
 import { isOpenElsewhere } from '../../core/storage'
-import { closeLayers, emptyLayers } from '../../navigation/layers'
+import { emptyLayers } from '../../navigation/layers'
 import { feedbackModal } from '../../navigation/modals'
 import { afterPaint } from '../../ui/after_paint'
 import { changeCurrentLanguage, getCurrentLanguage, getUserDeviceLanguage } from '../../ui/localization'
@@ -23,9 +23,8 @@ export async function load(): Promise<void> {
   if (!getCurrentUser() && language !== getCurrentLanguage()) {
     changeCurrentLanguage(language).catch((error) => logError(error, 'LOGIN_ERROR'))
   }
-  // Also a dialog that is still moving in: its user has answered it already.
+  // A brief message can still be about whoever was here before.
   await feedbackModal('hide')
-  closeLayers()
 }
 
 export function afterRender(): void {
