@@ -23,7 +23,7 @@ async function beginSave(page: Page): Promise<void> {
   await shown(page, '.tile:has-text("Aparcamiento")').tap()
   await shown(page, '[name="name"]').fill('Garaje Norte')
   await shown(page, '[name="amount"]').fill('12.5')
-  await shown(page, '.button[data-ruta="saveTicket"]').tap()
+  await page.locator('.ui-header.active [data-type="save"] button').tap()
 }
 const fromForm =
   (opener: string): Do =>
@@ -101,6 +101,7 @@ const ownHome: Do = async (page) => {
 
 /** What takes its ground away, and where that leads. */
 const ends: Record<string, { begin?: () => Promise<unknown>; come: Do; next: Do }> = {
+  'the end of a colleague’s session': { begin: actForLucia, come: expire, next: ownHome },
   'a link': { come: (page) => openLink(page, 'my/expense/e9'), next: otherExpense },
   'a message': {
     async come(page) {
@@ -113,7 +114,6 @@ const ends: Record<string, { begin?: () => Promise<unknown>; come: Do; next: Do 
   'the way home of an error': { come: earlier('class="js-gohome"'), next: homeShows },
   'the end of the session': { come: expire, next: loginShows },
   'a logout': { come: earlier('data-ruta="logout"'), next: loginShows },
-  'the end of a colleague’s session': { begin: actForLucia, come: expire, next: ownHome },
   'the way back from a colleague': { begin: actForLucia, come: earlier('data-ruta="delegatedLogout"'), next: ownHome },
 }
 
@@ -152,4 +152,17 @@ test.each(process.env.LAYERS ? all : some)('%s goes with its ground (%s)', async
   await atRest(page)
   expect(await inTheWay(page)).toEqual([])
   expect((await phone.sandbox.state()).expenses).toEqual(before)
+})
+
+test('a save that has ended with its session keeps nobody from the next', async () => {
+  const [open, sign] = layers['the question of a save']!
+  await actForLucia()
+  const { page } = phone
+  await open(page)
+  await page.locator(sign).waitFor()
+  await expire(page)
+  await ownHome(page)
+  await phone.sandbox.faults([])
+  await open(page)
+  await page.locator(sign).waitFor()
 })

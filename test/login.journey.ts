@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { enterApp, homeShows, logIn, loginShows, tap } from './log_in'
+import { enterApp, homeShows, logIn, loginShows, openMenu, tap } from './log_in'
 import { comeToFront, push } from './messages'
 import { people } from './own_expenses'
 import { atRest, hold } from './waits'
@@ -201,6 +201,11 @@ test('the app takes the colours of the company that the user works in, also afte
   await phone.restart()
   await homeShows(phone.page)
   expect(await colour()).toBe('#FFD166')
+
+  await phone.sandbox.reset({ users: [{ id: 103, active_company: 11 }] })
+  await openMenu(phone.page)
+  await tap(phone.page, 'Sincronizar')
+  await expect.poll(colour).not.toBe('#FFD166')
 })
 
 test('an account on another host is served from there, in its language, also after a restart', async () => {

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, loginShows, openFromMenu, openMenu, tap } from './log_in'
 import { comeToFront, push } from './messages'
+import { waiting } from './own_expenses'
 import { atRest, pressBack } from './waits'
 
 let phone: Phone
@@ -76,11 +77,26 @@ test('an app that a tapped message has started opens what it is about', async ()
   await phone.page.locator('.data-contenido.current .tile').first().waitFor()
 })
 
+/** The states of the phone that the service has heard of. */
+const told = async () =>
+  (await phone.sandbox.requests())
+    .filter(({ path }) => path.startsWith('/api/devices'))
+    .map(({ method, body }) => [method, body.device_state])
+
+test('who is about to log out and stays goes on getting messages', async () => {
+  await goHome(phone, 'lucia', { expenses: [waiting('lucia', 'Taxi nocturno')] })
+  await openFromMenu(phone.page, 'profile')
+  await tap(phone.page, 'Cerrar sesión')
+  await tap(phone.page, 'Cancelar')
+  await expect
+    .poll(async () => (await told()).slice(-2))
+    .toEqual([
+      ['PATCH', 2],
+      ['PUT', 1],
+    ])
+})
+
 test('the service learns once of a phone, and when its user leaves', async () => {
-  const told = async () =>
-    (await phone.sandbox.requests())
-      .filter(({ path }) => path.startsWith('/api/devices'))
-      .map(({ method, body }) => [method, body.device_state])
   await openMenu(phone.page)
   await tap(phone.page, 'Sincronizar')
   await expect

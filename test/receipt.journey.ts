@@ -3,7 +3,8 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, tap } from './log_in'
-import { codeHere } from './waits'
+import { comeToFront, push } from './messages'
+import { atRest, codeHere, pressBack } from './waits'
 
 /** Runs in the page: pictures are told apart by their sizes, so each is darkness with more noise in it than the one before. */
 function tellPicturesApart(): void {
@@ -20,11 +21,13 @@ function tellPicturesApart(): void {
   }
 }
 
+const app = { camera_capture_mode: 'multiple', multiple_mode_max_images: 3 }
+const sample = { companies: [{ id: 11, alert_types_company: [], settings: { settings: { app } } }] }
+
 let phone: Phone
 beforeAll(async () => {
   phone = await openPhone()
-  const app = { camera_capture_mode: 'multiple', multiple_mode_max_images: 3 }
-  await goHome(phone, 'lucia', { companies: [{ id: 11, alert_types_company: [], settings: { settings: { app } } }] })
+  await goHome(phone, 'lucia', sample)
   await phone.context.addInitScript(tellPicturesApart)
   await homeShows(await phone.restart())
 })
@@ -33,9 +36,14 @@ afterAll(() => phone.close())
 const shown = (selector: string) => phone.page.locator(`.data-contenido.current ${selector}`)
 
 async function startCamera(): Promise<void> {
+  await tap(phone.page, 'Añadir')
+  await tap(phone.page, 'Hacer foto')
+  await cameraShows()
+}
+
+/** How to take a picture is said until somebody has read it. */
+async function cameraShows(): Promise<void> {
   const { page } = phone
-  await tap(page, 'Añadir')
-  await tap(page, 'Hacer foto')
   const help = page.getByRole('checkbox', { name: 'No volver a mostrar' })
   await shown('.camera-button').waitFor()
   await page.locator('.data-contenido.current.bg-transparent').waitFor()
@@ -123,6 +131,22 @@ test('the pages that somebody has kept arrive in their order', async () => {
   expect(await phone.page.locator('video').count()).toBe(0)
 })
 
+test('whoever turns back from all the pages of a receipt and stays finds them as they were', async () => {
+  await homeShows(await phone.restart())
+  const kept = await takePages()
+  await pressBack(phone.page)
+  await shown('.camera-button').waitFor()
+  await atRest(phone.page)
+  // The receipt can't have another.
+  await shoot()
+  expect(await pages()).toEqual(kept)
+  await pressBack(phone.page)
+  await shown('.camera-button').waitFor()
+  await pressBack(phone.page)
+  await phone.page.locator('.mensaje .btn-msj-cerrar').tap()
+  expect(await pages()).toEqual(kept)
+})
+
 /** After so many requests the line is dead: either no request arrives any more ("before"), or no answer ("after"). */
 async function cutAfter(requests: number, drop: 'before' | 'after'): Promise<void> {
   let count = 0
@@ -167,4 +191,18 @@ test('whoever refuses the camera goes on with a picture of the phone', async () 
   const [size] = await pages()
   await save('From the phone')
   await expect.poll(() => onServer('From the phone')).toEqual([[size]])
+})
+
+test('a payment keeps the pages that its user has taken when they tap its message once more', async () => {
+  await goHome(phone, 'lucia', { ...sample, days: 12 })
+  await shown('.row[data-id="e1"]').tap()
+  await cameraShows()
+  await shoot()
+  await shown('.js-add-other-pic-handler').tap()
+  await shoot()
+  const kept = await pages()
+  await push(phone.page, { id: 2001, user_id: 101, notification_type: 1, data: { expense_id: 'e1' } }, true)
+  await comeToFront(phone.page)
+  await atRest(phone.page)
+  expect(await pages()).toEqual(kept)
 })

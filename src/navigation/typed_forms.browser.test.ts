@@ -7,7 +7,7 @@ import { controller } from '../core/registry'
 import { currentPage, loader } from '../ui/page'
 import { askBefore } from './feedback'
 import { app_history } from './history'
-import { feedbackModal, isFeedbackShowing } from './modals'
+import { feedbackModal, isFeedbackShowing, setFeedbackBlocking } from './modals'
 import { leadAway } from './typed_forms'
 
 beforeAll(() => openAppAs('lucia@brisaluz.example'))
@@ -72,6 +72,35 @@ test('one answer counts for a message and for the link that it holds', async () 
   await expect.poll(() => follow.mock.calls.length).toBe(1)
   // It was for that way alone.
   await expect.poll(() => app_history.goBack()).toBe(false)
+})
+
+test('one answer counts for no form that is begun on that way', async () => {
+  await controller.home()
+  await controller.profile()
+  await userEvent.fill(fieldNamed('name'), 'Lucía F.')
+  const follow = vi.fn()
+  leadAway(async () => {
+    await controller.newTicket(undefined, 3)
+    await userEvent.fill(fieldNamed('comments'), 'With the team')
+    leadAway(follow)
+  })
+  document.querySelector<HTMLElement>('.mensaje .js-leave-form')!.click()
+  await expect.poll(() => globalConfig.templates.current).toBe('detail')
+  await expect.poll(() => document.querySelector('.mensaje .js-leave-form')?.checkVisibility()).toBe(true)
+  expect(follow).not.toHaveBeenCalled()
+})
+
+test('nobody is led past a dialog that has to be answered', async () => {
+  await controller.home()
+  await feedbackModal('show', 'two_buttons_feedback', 'center', { title: 'Update', buttons: [] })
+  setFeedbackBlocking(true)
+  const open = vi.fn()
+  leadAway(open)
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  expect([isFeedbackShowing(), open.mock.calls.length]).toEqual([true, 0])
+  setFeedbackBlocking(false)
+  await feedbackModal('hide')
+  await expect.poll(() => open.mock.calls.length).toBe(1)
 })
 
 const delegation = { delegatee_id: '101', delegator_id: '104', delegation_company: '11' }
