@@ -1,4 +1,4 @@
-import { ofExpense } from '../core/expense_at_hand'
+import { type ExpenseAtHand, ofExpense } from '../core/expense_at_hand'
 import * as my_camera from './my_camera'
 
 interface Capture {
@@ -11,6 +11,7 @@ interface Capture {
 const capture = ofExpense<Capture>(() => ({ pages: [], shown: 0 }))
 
 export const currentPreviews = (): readonly string[] => capture().pages
+export const hasPages = (expense: ExpenseAtHand): boolean => capture(expense).pages.length > 0
 export const shownPage = (): number => capture().shown
 
 export const resetPreviews = (): unknown => Object.assign(capture(), { pages: [], shown: 0 })

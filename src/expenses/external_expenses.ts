@@ -1,6 +1,6 @@
 import { globalConfig } from '../core/config/global'
 import { companyHeader } from '../core/current_user'
-import { withExpense } from '../core/expense_at_hand'
+import { type ExpenseAtHand, withExpense } from '../core/expense_at_hand'
 import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { ocr } from '../core/receipt_reading'
@@ -104,7 +104,10 @@ async function handleZelCardNewExpense({ _id, status_id }: Expense, canEdit: boo
   }
   endWait()
   uncover()
-  if (!app_history.returnToIncomplete(_id)) await controller.startCamera({ id: _id, lacks: 'picture' })
+  const expense = completed(_id, 'picture')
+  // Who has photographed it already finds what they have taken.
+  if (!modules.expensePicController.hasPages(expense) || !app_history.returnToExpense(expense))
+    await controller.startCamera(expense)
 }
 
 async function handleNewMailRobotExpense({ _id, category_id }: Expense, canEdit: boolean): Promise<void> {
@@ -112,10 +115,13 @@ async function handleNewMailRobotExpense({ _id, category_id }: Expense, canEdit:
     await controller.detail('slide:up', _id)
     return
   }
-  endWait()
-  uncover()
-  if (app_history.returnToIncomplete(_id)) return
-  await withExpense({ id: _id, lacks: 'category' }, () => controller.select_category('slideV:up'))
+  await withExpense(completed(_id, 'category'), () => controller.select_category('slideV:up'))
+}
+
+/** Who has begun with it already, and is led to it once more, goes on with that. */
+function completed(id: string, lacks: ExpenseAtHand['lacks']): ExpenseAtHand {
+  const begun = app_history.findExpense(id)
+  return begun?.lacks ? begun : { id, lacks }
 }
 
 /** For the rows of lists, which have nobody else to tell the user. */

@@ -118,9 +118,9 @@ export class AppHistory {
     return this.history.findLast(({ expense }) => expense?.id === id)?.expense
   }
 
-  /** Who has begun to complete an expense, and is led to it once more, goes on where they are with it. False for others. */
-  returnToIncomplete(id: string): boolean {
-    const step = this.history.findLast(({ expense }) => expense?.lacks && expense.id === id)
+  /** Leads back to the last step of an expense that somebody has begun with; false when there is none. */
+  returnToExpense(begun: ExpenseAtHand): boolean {
+    const step = this.history.findLast(({ expense }) => expense === begun)
     if (step && step !== this.history.at(-1)) this.open(step, 'slide:left')
     return step !== undefined
   }

@@ -23,7 +23,7 @@ export async function load(): Promise<void> {
   if (!getCurrentUser() && language !== getCurrentLanguage()) {
     changeCurrentLanguage(language).catch((error) => logError(error, 'LOGIN_ERROR'))
   }
-  // A brief message can still be about whoever was here before.
+  // What is still being said can be about whoever was here before.
   await feedbackModal('hide')
 }
 
