@@ -99,6 +99,14 @@ const ownHome: Do = async (page) => {
   await homeShows(page)
 }
 
+/** What was not saved yet has been kept, and its user is told. */
+async function readOfKept(page: Page): Promise<void> {
+  const dialog = page.locator('.mensaje', { hasText: 'Aún no lo habías guardado' })
+  await dialog.locator('.button').first().tap()
+  await dialog.waitFor({ state: 'hidden' })
+  await atRest(page)
+}
+
 /** What takes its ground away, and where that leads. */
 const ends: Record<string, { begin?: () => Promise<unknown>; come: Do; next: Do }> = {
   'the end of a colleague’s session': { begin: actForLucia, come: expire, next: ownHome },
@@ -150,6 +158,7 @@ test.each(process.env.LAYERS ? all : some)('%s goes with its ground (%s)', async
   if (await question.isVisible()) await question.tap()
   await next(page)
   await atRest(page)
+  if (layer === 'the question of a save' && next === ownHome) await readOfKept(page)
   expect(await inTheWay(page)).toEqual([])
   expect((await phone.sandbox.state()).expenses).toEqual(before)
 })
@@ -162,6 +171,7 @@ test('a save that has ended with its session keeps nobody from the next', async 
   await page.locator(sign).waitFor()
   await expire(page)
   await ownHome(page)
+  await readOfKept(page)
   await phone.sandbox.faults([])
   await open(page)
   await page.locator(sign).waitFor()
