@@ -194,8 +194,7 @@ test('a token that expires during the first download is renewed unnoticed', asyn
 test('the app takes the colours of the company that the user works in, also after a restart', async () => {
   const colour = () => phone.page.evaluate(() => getComputedStyle(document.body).getPropertyValue('--main-color'))
   await phone.sandbox.reset({ users: [{ id: 103, active_company: 12 }] })
-  await logIn(phone.page, 'ines')
-  await homeShows(phone.page)
+  await enterApp(phone.page, 'ines')
   expect(await colour()).toBe('#FFD166')
 
   await phone.restart()
