@@ -8,7 +8,8 @@ import { controller, modules } from './core/registry'
 const frame = ['vistas', 'platform', 'core', 'ui', 'navigation', 'lifecycle']
 
 /** Through the registry, each feature may call those before it ... */
-const features = `session masterdata alerts fields ocr expenses mileage capture reports advances cards notifications
+const features =
+  `session masterdata alerts fields taxes ocr expenses mileage capture reports advances cards notifications
   reconciliation profile team developer`.split(/\s+/)
 
 /**
@@ -20,7 +21,8 @@ const backwards = [
   'session calls alerts', // The rules come with the user's companies.
   'session calls notifications', // The phone is registered for whoever is logged in.
   'alerts calls expenses', // Some rules ask what else was spent that day.
-  'ocr calls expenses', // A merchant can be known from an earlier expense.
+  'taxes calls expenses', // A merchant can be known from an earlier expense ...
+  'ocr calls expenses', // ... to who reads its receipt as well.
   'expenses calls mileage', // The form knows every kind of expense ...
   'expenses calls capture', // ... its pictures ...
   'expenses calls reports', // ... and what its report allows.

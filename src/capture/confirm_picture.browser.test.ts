@@ -7,6 +7,7 @@ import { ocr, type Reading } from '../core/receipt_reading'
 import type { Expense } from '../core/records/expense'
 import { addToController, type Modules, register } from '../core/registry'
 import { expenseModel } from '../core/state_models'
+import { saveJSONInLocalStorage } from '../core/storage'
 import { app_history } from '../navigation/history'
 import { dayjs } from '../ui/dates'
 import { confirmPicture } from './confirm_picture'
@@ -15,7 +16,6 @@ import { saveImagePreview } from './pages'
 register('userController', { getCurrentUserId: () => 1 } as Modules['userController'])
 register('expenseController', { comesFromAnZelCardExpense: () => false } as Modules['expenseController'])
 const reader = {
-  isDextanoActive: () => true,
   handleOcrWarnings: () => false,
   async readReceipt(reading: Reading) {
     ocr.setDataProperty('date', '2026-03-05 14:52')
@@ -33,9 +33,10 @@ test.each([
   ['is signed once it has been read', true, false, 1],
   ['that gives way to another while it is read is not', false, false, 0],
   ['is not signed where the extraction service reads it', true, true, 0],
-])('a receipt %s', async (_what, stays, isDextanoActive, times) => {
+])('a receipt %s', async (_what, stays, activate_dextano, times) => {
   drawPage()
   const { requests } = startSession(({ path }) => ({ body: path.includes('sign') ? { IdDocument: 'd1' } : {} }))
+  saveJSONInLocalStorage({ settings: { settings: { app: { activate_dextano } } } }, 'current_user')
   const signed = () => requests.filter(({ path }) => path.includes('/sign/')).length
   app_history.history = [{ name: 'newTicket', params: [], has_animation: false, expense: expenseAtHand() }]
   let endReading = () => {}
@@ -44,7 +45,6 @@ test.each([
   })
   register('ocr', {
     ...reader,
-    isDextanoActive: () => isDextanoActive,
     async readReceipt(reading: Reading) {
       await reads
       ocr.endReading(reading)

@@ -3,6 +3,7 @@ import { file_manager } from '../core/files/file_manager'
 import { logError } from '../core/logging'
 import { ocr, type Reading } from '../core/receipt_reading'
 import { controller, modules } from '../core/registry'
+import { isDextanoActive } from '../core/requests/extraction_service'
 import { networkInfoProvider } from '../core/requests/network_info'
 import { expenseModel } from '../core/state_models'
 import { say } from '../navigation/feedback'
@@ -45,7 +46,7 @@ export async function confirmPicture(): Promise<void> {
  * One that fails, or whose receipt has been left meanwhile, comes with the expense. The extraction service does without.
  */
 async function signRead(reading: Reading, pages: readonly string[], name: string): Promise<void> {
-  if (!ocr.isCurrent(reading) || modules.ocr.isDextanoActive()) return
+  if (!ocr.isCurrent(reading) || isDextanoActive()) return
   await signImages(pages, documentOf(name)).catch((error) => logError(error, 'SIGNING_PICTURE_ERROR'))
 }
 

@@ -5,15 +5,15 @@ import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
 import { currentPage } from '../ui/page'
 import { closeTopmostLayer } from './layers'
-import { pickerSockets } from './picker_sockets'
 import { datesOffered, initDatePicker, initTimePicker, timeOf } from './pickers'
 
 const now = new Date(2025, 5, 15, 12, 30)
 const day = (date?: Date) => date && `${date.getFullYear()}-${date.getMonth() + 1}-${date.getDate()}`
 
+const setUp = (app: object) => saveJSONInLocalStorage({ settings: { settings: { app } } }, 'current_user')
+
 beforeEach(() => {
-  saveJSONInLocalStorage({ settings: { settings: { app: { allow_future_dates_entities: [2] } } } }, 'current_user')
-  pickerSockets.isDextanoActive.plug(() => false)
+  setUp({ allow_future_dates_entities: [2] })
   expenseModel.resetData()
 })
 
@@ -33,7 +33,7 @@ test.each([
 })
 
 test('with the extraction service receipts can be older', () => {
-  pickerSockets.isDextanoActive.plug(() => true)
+  setUp({ activate_dextano: true })
   expect(day(datesOffered(now, null, { maxMin: true }).lowest)).toBe('2002-1-1')
 })
 

@@ -1,8 +1,8 @@
 import { lateFile } from '../core/late'
+import { isDextanoActive } from '../core/requests/extraction_service'
 import { settingsRepository } from '../core/settings'
 import { keepInState } from '../core/state_models'
 import { isFeedbackShowing } from './modals'
-import { pickerSockets } from './picker_sockets'
 import type { Picker } from './picker_widget'
 
 interface TimePickerOptions {
@@ -74,7 +74,7 @@ export function datesOffered(
   initialDate: string | null | undefined,
   { maxMin, emptyOnLoad, expenseTypeId }: DatePickerOptions,
 ): { start?: Date; lowest?: Date; highest?: Date } {
-  const lowest = maxMin ? new Date(now.getFullYear() - (pickerSockets.isDextanoActive() ? 23 : 4), 0, 1) : undefined
+  const lowest = maxMin ? new Date(now.getFullYear() - (isDextanoActive() ? 23 : 4), 0, 1) : undefined
   const highest = maxMin && !(expenseTypeId !== undefined && allowFutureDates(expenseTypeId)) ? now : undefined
   const given = initialDate ? localDate(initialDate) : undefined
   const isOutside = given && ((lowest && given < lowest) || (highest && given > highest))

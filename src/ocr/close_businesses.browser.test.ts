@@ -9,6 +9,7 @@ import { geolocation } from '../platform/position'
 import { currentPage, part } from '../ui/page'
 import '../session'
 import '../masterdata'
+import '../taxes'
 import './index'
 import { chooseBusinessEventHanlder, getCloseBusinesses } from './close_businesses'
 

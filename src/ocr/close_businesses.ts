@@ -1,6 +1,7 @@
 import { apiPath, globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { logError } from '../core/logging'
+import { controller } from '../core/registry'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { formFields } from '../core/requests/form_fields'
 import { keepInState } from '../core/state_models'
@@ -11,7 +12,6 @@ import { fullscreenView } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import type { Business } from './business_lookup'
-import { evaluateCIFWarning } from './tax_id_input'
 
 const { close_businesses_lang_keys, no_close_businesses_lang_keys } = globalConfig.businesses
 
@@ -59,6 +59,6 @@ export async function chooseBusinessEventHanlder({ dataset }: HTMLElement): Prom
   }
   await Promise.all([
     fullscreenView('hide', 'down'),
-    evaluateCIFWarning(false, getCurrentUserActiveCompany()?.country_id),
+    controller.evaluateCIFWarning(false, getCurrentUserActiveCompany()?.country_id),
   ])
 }

@@ -1,9 +1,8 @@
 import { isEmpty } from 'lodash-es'
 import { logError } from '../core/logging'
 import { modules } from '../core/registry'
-import { askExtractionService } from '../core/requests/extraction_service'
+import { askExtractionService, isDextanoActive } from '../core/requests/extraction_service'
 import { getJSONFromLocalStorage, saveJSONInLocalStorage } from '../core/storage'
-import { isDextanoActive } from './extraction_service'
 
 export type Source = 'dextano' | 'ocr' | 'qr'
 

@@ -1,9 +1,9 @@
 import { uniq } from 'lodash-es'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { modules } from '../core/registry'
+import { isDextanoActive } from '../core/requests/extraction_service'
+import { getCountryPrefix } from '../ui/values/tax_ids'
 import { getBusinessInfo, getBusinessInfoWithLocale } from './business_lookup'
-import { isDextanoActive } from './extraction_service'
-import { getCountryPrefix } from './tax_id_check'
 
 /** From the user's last expense there, else from those who know the tax ids of their country. */
 export async function findMerchantName(cif: string, locale: string): Promise<string | undefined> {

@@ -3,9 +3,10 @@ import { ocr } from '../core/receipt_reading'
 import { type Modules, register } from '../core/registry'
 import { expenseModel } from '../core/state_models'
 import { saveJSONInLocalStorage } from '../core/storage'
+import '../taxes/shared'
+import { updateTaxesCache } from '../taxes/tax_lines'
 import { dayjs } from '../ui/dates'
 import { mergeExternalOutputs } from './merge_outputs'
-import { updateTaxesCache } from './tax_lines'
 
 register('countryRepository', {
   getFavouriteCountry: () => undefined,

@@ -1,3 +1,4 @@
+import { isDextanoActive } from '../core/requests/extraction_service'
 import { settingsRepository } from '../core/settings'
 import { getDictionaryByCode, getDictionaryCodeToUse } from './dictionaries'
 import { extractData, type OcrEngineResult } from './engine/engine'
@@ -5,7 +6,6 @@ import { findTaxIds } from './engine/identities'
 import { type Row, rowsOf } from './engine/rows'
 import { vocabulary } from './engine/vocabulary'
 import { wordsOfList, wordsOfPage } from './engine/words'
-import { isDextanoActive } from './extraction_service'
 import type { Annotation } from './recognition'
 
 /**

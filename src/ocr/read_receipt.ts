@@ -1,7 +1,7 @@
 import { logError } from '../core/logging'
 import { ocr, type Reading } from '../core/receipt_reading'
+import { isDextanoActive } from '../core/requests/extraction_service'
 import { handleDextano } from './extraction_reading'
-import { isDextanoActive } from './extraction_service'
 import { processOCRData } from './process_reading'
 import { sendOCRRequest } from './recognition'
 

@@ -41,6 +41,14 @@ export interface FormTaxLine extends TaxLine {
   isComputed?: boolean
 }
 
+/** What was read of the taxes on a receipt, each list in the receipt's order. */
+export interface ReadTaxes {
+  taxes?: (number | string | null)[] | null
+  bases?: (number | string | null)[] | null
+  country_code?: string
+  currency?: string
+}
+
 export const taxModelShape: Shape<TaxModel> = {
   id: number,
   name: word,

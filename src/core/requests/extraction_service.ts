@@ -2,9 +2,13 @@ import { apiPath, globalConfig } from '../config/global'
 import type { uris_v2 } from '../config/uris'
 import { companyHeader } from '../current_user'
 import { sessionAtWork } from '../session_at_work'
+import { settingsRepository } from '../settings'
 import { getJSONFromLocalStorage, keyValues, saveJSONInLocalStorage } from '../storage'
 import { dataOf, failureOf } from './answers'
 import { type Answer, apiProvider } from './api_provider'
+
+/** Whether the company's receipts are read by the service. */
+export const isDextanoActive = (): boolean => Boolean(settingsRepository.getSettings('activate_dextano'))
 
 /** Where the phone keeps what opens the service: for its readings, and for the documents of expenses. */
 const authorizations = {

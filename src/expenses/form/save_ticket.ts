@@ -9,7 +9,6 @@ import { getLocalizedString } from '../../ui/localization'
 import { evaluateWarnings } from '../currency/amount_warning'
 import { openFields } from '../form_inputs'
 import type { Draft } from '../sending/save_expense'
-import { findTaxProblem } from '../tax_lines'
 import { isSumTouched } from './changes'
 import { draftOf } from './draft_expense'
 import { saveForm } from './save_form'
@@ -50,7 +49,7 @@ async function readDraft(form: HTMLElement, id?: string): Promise<Draft | undefi
   const { draft, taxes, problem } = readTicket(form, id)
 
   const areTaxesMandatory = form.querySelector('#taxes-block')?.classList.contains('mandatory') ?? false
-  const taxProblem = open ? undefined : findTaxProblem(draft, taxes, areTaxesMandatory)
+  const taxProblem = open ? undefined : modules.taxes.findTaxProblem(draft, taxes, areTaxesMandatory)
   if (taxProblem && !taxProblem.mayContinue)
     return void showDialog(taxProblem.text, undefined, { name: getLocalizedString('lang-back') })
   const withTaxes = { name: getLocalizedString('lang-continue'), event_class: 'save-ticket-no-check-taxes' }

@@ -1,4 +1,4 @@
-import type { TaxIdCandidate } from '../tax_ids'
+import type { TaxIdCandidate } from '../merchant_tax_id'
 import { findDates, findTimes } from './dates'
 import { findNumbers } from './document_number'
 import { findTaxIds } from './identities'

@@ -1,5 +1,5 @@
-import { isFrenchTaxId, isMexicanTaxId, validateCif } from '../tax_id_check'
-import type { TaxIdCandidate } from '../tax_ids'
+import { isFrenchTaxId, isMexicanTaxId, validateCif } from '../../ui/values/tax_ids'
+import type { TaxIdCandidate } from '../merchant_tax_id'
 import { betweenFigures } from './amounts'
 import { startsWith } from './names'
 import { columnsOf, type Row } from './rows'

@@ -19,3 +19,19 @@ export function isValid(sum: number, amount: number | string): boolean {
   if (amount === 0) return sum === 0
   return Math.abs(sum - Number.parseFloat(String(amount))) < TOLERANCE - 1e-9
 }
+
+/** The only line of an expense has its base from the amount, unless the user has written one. */
+export function withBase(lines: TaxLine[], amount: number): TaxLine[] {
+  const [line] = lines
+  if (!line || lines.length > 1 || Number(line.b) !== 0) return lines
+  return [{ ...line, b: baseOf(amount, line.p) }]
+}
+
+/** The lines of an amount that is exchanged for another; those that don't make it up are none of its own. */
+export const exchangeBases = (lines: TaxLine[], amount: number, exchanged: number): TaxLine[] =>
+  withBase(
+    isValid(getSum(lines), amount)
+      ? lines.map(({ p, b }) => ({ p, b: toCents((Number(b) * exchanged) / amount) }))
+      : lines,
+    exchanged,
+  )

@@ -4,7 +4,7 @@ import { settingsRepository } from '../core/settings'
 import { getLocalizedString } from '../ui/localization'
 import { shortAmount } from '../ui/values/amounts'
 import { fillDecimals } from '../ui/values/numbers'
-import { baseOf, getSum, isValid, toCents } from '../ui/values/taxes'
+import { getSum, isValid } from '../ui/values/taxes'
 
 /** "100 + (100 x 21%) + 8,50 + (8,50 x 5,2%)" */
 export const getBreakdownText = (lines: TaxLine[]): string =>
@@ -12,22 +12,6 @@ export const getBreakdownText = (lines: TaxLine[]): string =>
     .filter(({ b }) => Number(b) !== 0)
     .map(({ p, b }) => `${shortAmount(b)} + (${shortAmount(b)} x ${fillDecimals(p, 0, ',')}%)`)
     .join(' + ')
-
-/** The only line of an expense has its base from the amount, unless the user has written one. */
-export function withBase(lines: TaxLine[], amount: number): TaxLine[] {
-  const [line] = lines
-  if (!line || lines.length > 1 || Number(line.b) !== 0) return lines
-  return [{ ...line, b: baseOf(amount, line.p) }]
-}
-
-/** The lines of an amount that is exchanged for another; those that don't make it up are none of its own. */
-export const exchangeBases = (lines: TaxLine[], amount: number, exchanged: number): TaxLine[] =>
-  withBase(
-    isValid(getSum(lines), amount)
-      ? lines.map(({ p, b }) => ({ p, b: toCents((Number(b) * exchanged) / amount) }))
-      : lines,
-    exchanged,
-  )
 
 /** Whether the company shows no taxes on expenses of this type. */
 function areTaxesHidden(typeId: number | null): boolean {

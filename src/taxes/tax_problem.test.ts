@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { activeEnvironment } from '../core/config/global'
 import { saveJSONInLocalStorage } from '../core/storage'
-import { getSum } from '../ui/values/taxes'
-import { findTaxProblem, getBreakdownText, withBase } from './tax_lines'
+import { getSum, withBase } from '../ui/values/taxes'
+import { findTaxProblem, getBreakdownText } from './tax_problem'
 
 saveJSONInLocalStorage(
   [

@@ -1,7 +1,23 @@
 import { checkVAT, countries } from 'jsvat-next'
-import { modules } from '../core/registry'
-import { currentPage } from '../ui/page'
-import { isDextanoActive } from './extraction_service'
+
+export type TaxId = string | null | undefined
+
+/** Without blanks and without its first dash, in capitals. */
+export const normalizeCif = (cif: TaxId): TaxId => (cif ? cif.replaceAll(' ', '').replace('-', '').toUpperCase() : cif)
+
+const europe = 'ES PT FR IT DE GB NL BE AT PL IE GR SE DK FI CZ HU RO BG HR SK SI LT LV EE CY MT LU'
+const others = 'MX AR CL CO PE BR UY EC VE PA CH NO US CA AD MC SM'
+const leadingCountry = new RegExp(`^(?:${`${europe} ${others}`.replaceAll(' ', '|')})[-\\s]?`)
+
+/** Without its country as well. Only for comparing, since a tax id may be written either way. */
+export const normalizeCifForComparison = (cif: TaxId): TaxId => cif && normalizeCif(cif)!.replace(leadingCountry, '')
+
+/** A service names the country before the tax id; forms don't. */
+export function cleanCountryCodeFromCif(cif: string, countryCode: string): string {
+  const trimmed = cif.trim()
+  const own = trimmed.startsWith(countryCode) ? trimmed.slice(countryCode.length) : trimmed
+  return own.replace(/\W/g, '')
+}
 
 const isVatNumber = (cif: string) => checkVAT(cif, countries).isValid
 
@@ -39,15 +55,4 @@ export function validateCif(cif: string, country: string, strict: boolean): bool
   if (origin === 'MX') return isMexicanTaxId(cif)
   if (strict) return isVatNumber(prefix === country ? cif : country + cif)
   return isVatNumber(cif) || isVatNumber(country + cif)
-}
-
-/** The extraction service says of which country a tax id is; not every country's can be checked. */
-function validateCifDextanoModel(cif: string): boolean {
-  const country = currentPage().querySelector<HTMLInputElement>('input[name="country_code"]')?.value ?? ''
-  return !modules.countryRepository.countryHasValidation(country) || validateCif(cif, country, false)
-}
-
-export function performCifValidation(cif: string, companyCountry: string, strict = false): boolean {
-  if (isDextanoActive()) return validateCifDextanoModel(cif)
-  return !cif || validateCif(cif, companyCountry, strict)
 }

@@ -1,12 +1,12 @@
 import { globalConfig } from '../core/config/global'
 import { getCurrentUserActiveCompany } from '../core/current_user'
 import { controller, modules } from '../core/registry'
+import { isDextanoActive } from '../core/requests/extraction_service'
 import { expenseModel, keepInState } from '../core/state_models'
 import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { setText } from '../ui/set_text'
-import { isDextanoActive } from './extraction_service'
-import { getCountryPrefix, performCifValidation } from './tax_id_check'
+import { getCountryPrefix, validateCif } from '../ui/values/tax_ids'
 
 /** On the form of the first login, which the server fills when it knows the company. */
 const findsCompany = ({ dataset }: HTMLElement) => dataset.findCompany !== undefined
@@ -16,6 +16,17 @@ export function checkTyped(input: HTMLInputElement): Promise<void> {
   if (!findsCompany(input)) return evaluateCIFWarning(true, getCurrentUserActiveCompany()?.country_id)
   controller.removeCompanyInfo('first_login_form', false)
   return evaluateCIFWarning(true, controller.getSelectedCountry('first_login_form'))
+}
+
+/** The extraction service says of which country a tax id is; not every country's can be checked. */
+function validateCifDextanoModel(cif: string): boolean {
+  const country = currentPage().querySelector<HTMLInputElement>('input[name="country_code"]')?.value ?? ''
+  return !modules.countryRepository.countryHasValidation(country) || validateCif(cif, country, false)
+}
+
+function performCifValidation(cif: string, companyCountry: string, strict = false): boolean {
+  if (isDextanoActive()) return validateCifDextanoModel(cif)
+  return !cif || validateCif(cif, companyCountry, strict)
 }
 
 /** Marks the tax id on display as its country sees it. `fillCompany`: what is known of a right one is filled in. */

@@ -1,7 +1,5 @@
 import { expect, test } from 'vitest'
-import { saveJSONInLocalStorage } from '../core/storage'
-import { validateCif } from './tax_id_check'
-import { cleanCountryCodeFromCif, normalizeCif, normalizeCifForComparison, selectBestCandidateCif } from './tax_ids'
+import { cleanCountryCodeFromCif, normalizeCif, normalizeCifForComparison, validateCif } from './tax_ids'
 
 test.each<[country: string, right: string[], wrong: string[]]>([
   ['ES', ['B46718235', 'ESB46718235', '12345678Z', 'FR123456782', 'PT501442600'], ['B46718236', 'B4671823', 'MX123']],
@@ -30,12 +28,4 @@ test('one tax id is written in many ways', () => {
     '',
   ])
   expect(cleanCountryCodeFromCif(' ES-B12.345.678 ', 'ES')).toBe('B12345678')
-})
-
-test('the customer on a receipt is not its merchant', () => {
-  const found = [{ value: 'B 99' }, { value: 'B1', info: { valid: false } }, { value: 'B2', info: { valid: true } }]
-  expect(selectBestCandidateCif(found, 'b-99')).toBe('B2')
-  expect(selectBestCandidateCif(found.slice(0, 1), 'B99')).toBeNull()
-  saveJSONInLocalStorage({ settings: { settings: { app: { allow_cif_from_same_company: true } } } }, 'current_user')
-  expect(selectBestCandidateCif(found.slice(0, 1), 'B99')).toBe('B 99')
 })

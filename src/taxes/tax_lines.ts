@@ -1,9 +1,9 @@
 import { orderBy, uniqBy } from 'lodash-es'
 import { ocr } from '../core/receipt_reading'
-import type { FormTaxLine, TaxLine, TaxModel, TaxRate } from '../core/records/tax_model'
+import type { FormTaxLine, ReadTaxes, TaxLine, TaxModel, TaxRate } from '../core/records/tax_model'
 import { expenseModel } from '../core/state_models'
 import { baseOf, getSum, isValid } from '../ui/values/taxes'
-import { isOtherCountry, type ReadTaxes } from './tax_models'
+import { isOtherCountry } from './tax_models'
 
 const knownBases = () => expenseModel.getData('taxesCache') ?? {}
 

@@ -1,4 +1,0 @@
-import { settingsRepository } from '../core/settings'
-
-/** Whether the company's receipts are read by the extraction service. */
-export const isDextanoActive = (): boolean => Boolean(settingsRepository.getSettings('activate_dextano'))
