@@ -4,18 +4,18 @@ import { coverWhile, startTapped } from '../navigation/cover'
 import { adviceOn, canReachServer, say } from '../navigation/feedback'
 import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import type { Tap } from '../navigation/routes'
-import { watchWait } from '../navigation/screen_loader'
+import { watchVisit } from '../navigation/visits'
 import { loader, watchScreen } from '../ui/page'
 import { cardAction } from './card_action'
 import type { CardId } from './zel_cards'
 
 /** Opens a page of the card's platform as soon as the service has named it; rejects with what went wrong. */
 async function openPage(naming: Promise<string>, tag: string): Promise<true> {
-  const [isSameScreen, isWanted] = [watchScreen(), watchWait()]
+  const isWanted = watchVisit()
   try {
     const url = await naming
     // Whoever has turned back or gone elsewhere meanwhile doesn't want it any more.
-    if (isSameScreen() && isWanted()) await controller.openTabBrowser(url)
+    if (isWanted()) await controller.openTabBrowser(url)
     return true
   } catch (error) {
     logError(error, tag)

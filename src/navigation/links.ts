@@ -8,8 +8,8 @@ import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { coverWhile, startTapped } from './cover'
 import { showDialog } from './feedback'
-import { watchWait } from './screen_loader'
 import { leadAway } from './typed_forms'
+import { watchWait } from './visits'
 
 /** A link that contains `word` is handed to `open`. */
 interface LinkHandler {

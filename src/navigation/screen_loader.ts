@@ -28,7 +28,7 @@ import { closeForScreen } from './layers'
 import { offerSave } from './save_button'
 import { type ScreenCode, screenNamed } from './screen_table'
 import { titleOf } from './title'
-import { endVisit } from './visits'
+import { endVisit, turnBack } from './visits'
 
 interface Change {
   template: string
@@ -56,14 +56,6 @@ export const touchRow = ({ dataset }: HTMLElement): void => standing.code.place?
 
 let lastChange: Promise<unknown> = Promise.resolve()
 
-let turns = 0
-
-/** Tells later whether nobody has turned back from what they were waiting for. A screen that is drawn anew doesn't count. */
-export function watchWait(): () => boolean {
-  const before = turns
-  return () => before === turns
-}
-
 /**
  * For who goes back while a screen is on its way: the one on display stays, unless its session has ended. False when none
  * is.
@@ -71,8 +63,7 @@ export function watchWait(): () => boolean {
 export function giveUpVisit(): boolean {
   if (!isWaiting()) return false
   if (globalConfig.templates.current === null || standing.session.aborted) return true
-  endVisit()
-  turns += 1
+  turnBack()
   endWait()
   uncover()
   return true

@@ -2,16 +2,32 @@ import { isLoggedIn } from '../core/current_user'
 import { sessionAtWork } from '../core/session_at_work'
 
 let visits = 0
+let turns = 0
 
-/** The user has turned back, or goes to another screen: nobody wants any more what they asked for before. */
+/** Another screen comes, or the same one anew: nobody wants any more what was asked for on the one before. */
 export function endVisit(): void {
   visits += 1
+}
+
+/** The user doesn't want to wait any longer. */
+export function turnBack(): void {
+  endVisit()
+  turns += 1
 }
 
 /** Tells later whether the user still wants what they ask for now. */
 export function watchVisit(): () => boolean {
   const visit = visits
   return () => visit === visits
+}
+
+/**
+ * The same for a link or a message, which can have started the app: the screens that come by themselves meanwhile don't
+ * count. Only who turns back no longer wants it.
+ */
+export function watchWait(): () => boolean {
+  const turn = turns
+  return () => turn === turns
 }
 
 /**
