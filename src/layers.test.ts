@@ -17,7 +17,8 @@ const features =
  * Before you add to them, let the later one plug in, or move the function to where it is needed.
  */
 const backwards = [
-  'session calls masterdata', // The names of countries, and of their tax ids.
+  'session calls masterdata', // The names of countries ...
+  'session calls taxes', // ... and of their tax ids.
   'session calls alerts', // The rules come with the user's companies.
   'session calls notifications', // The phone is registered for whoever is logged in.
   'alerts calls expenses', // Some rules ask what else was spent that day.

@@ -3,7 +3,6 @@ import { getActiveCompanyId, isDelegatedSession } from '../core/current_user'
 import { getLocalizedString } from '../ui/localization'
 import type { Helpers } from '../ui/templates'
 import { getCompanyCurrencySymbolOrCode } from './user/companies'
-import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './user/tax_id_labels'
 import { getCompanyCustomConfig } from './user/theme'
 import { getCurrentUser } from './user/user'
 
@@ -13,7 +12,6 @@ export const sessionHelpers: Helpers = {
 
   isUserDelegating: isDelegatedSession,
   getActiveCompanyCurrencySymbolOrCode: () => getCompanyCurrencySymbolOrCode(getActiveCompanyId()),
-  getCifLabelByCompanyCountryOrEnvironment: () => getCifTranslationsLabelByCompanyCountryOrEnvironment().cifNifLabel,
 
   getHomeHeaderLogoSrc: () => getCompanyCustomConfig()?.custom_logo_route ?? 'assets/logo.svg',
   /** A mail to support that names the user; the texts are encoded as far as they must be. */

@@ -3,6 +3,7 @@ import { keepInState } from '../core/state_models'
 import { feedbackModal } from '../navigation/modals'
 import { currentPage } from '../ui/page'
 import { evaluateCIFWarning } from './tax_id_input'
+import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
 
 const countryInput = () => currentPage().querySelector<HTMLInputElement>('input#country_code')
 
@@ -16,7 +17,7 @@ export async function onCountrySelected({ dataset }: HTMLElement): Promise<void>
   void feedbackModal('hide')
   if (!input) return
   input.value = code
-  const { cifLabel } = modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment(code)
+  const { cifLabel } = getCifTranslationsLabelByCompanyCountryOrEnvironment(code)
   for (const [id, text] of Object.entries({ country_selector_text: code, tax_identifier_name: cifLabel }))
     currentPage().querySelector(`#${id}`)!.textContent = text
   keepInState(input, code)

@@ -7,6 +7,7 @@ import { getLocalizedString } from '../ui/localization'
 import { currentPage } from '../ui/page'
 import { setText } from '../ui/set_text'
 import { getCountryPrefix, validateCif } from '../ui/values/tax_ids'
+import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from './tax_id_labels'
 
 /** On the form of the first login, which the server fills when it knows the company. */
 const findsCompany = ({ dataset }: HTMLElement) => dataset.findCompany !== undefined
@@ -37,7 +38,7 @@ export async function evaluateCIFWarning(fillCompany = false, country = globalCo
   if (!cif) return hideInvalidCifWarning(input)
   if (/^([A-Z]{2}|[A-Z]$)/.test(cif) && !getCountryPrefix(cif) && !isDextanoActive()) return showReviewCifWarning(input)
 
-  const { errorLabel } = modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment()
+  const { errorLabel } = getCifTranslationsLabelByCompanyCountryOrEnvironment()
   if (cif.length <= 6) return showInvalidCifWarning(input, errorLabel)
   if (fillCompany && findsCompany(input)) void controller.fillCompanyByCif(cif)
   if (!performCifValidation(cif, country, input.classList.contains('strict-cif-validation')))
@@ -64,7 +65,7 @@ type Mark = 'js-review-cif' | 'js-invalid-cif'
 
 /** Asks to look at the tax id again: nobody can tell which country it is from. */
 export function showReviewCifWarning(input: HTMLInputElement): void {
-  mark(input, modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment().cifLabel, 'js-review-cif')
+  mark(input, getCifTranslationsLabelByCompanyCountryOrEnvironment().cifLabel, 'js-review-cif')
 }
 
 export function showInvalidCifWarning(input: HTMLInputElement, message: string): void {
@@ -72,7 +73,7 @@ export function showInvalidCifWarning(input: HTMLInputElement, message: string):
 }
 
 export function hideInvalidCifWarning(input: HTMLInputElement): void {
-  const { cifLabel, cifNifLabel } = modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment()
+  const { cifLabel, cifNifLabel } = getCifTranslationsLabelByCompanyCountryOrEnvironment()
   if (input.dataset.componentid === 'cif_selector_with_country')
     mark(input, getLocalizedString('lang-tax-identification'))
   else mark(input, globalConfig.templates.current === 'profile' ? cifNifLabel : cifLabel)

@@ -2,6 +2,7 @@ import { apiPath } from '../../core/config/global'
 import { getCurrentUser, isLoggedIn } from '../../core/current_user'
 import { logError } from '../../core/logging'
 import type { Company } from '../../core/records/company'
+import { modules } from '../../core/registry'
 import { dataOf, failureOf } from '../../core/requests/answers'
 import { apiProvider } from '../../core/requests/api_provider'
 import type { TextKey } from '../../core/text_keys'
@@ -10,7 +11,6 @@ import { getLocalizedString } from '../../ui/localization'
 import { loader } from '../../ui/page'
 import { enterApp } from '../enter_app'
 import { reloadUser } from '../reload_user'
-import { getCifTranslationsLabelByCompanyCountryOrEnvironment } from '../user/tax_id_labels'
 import { acceptTaxId, chosenIn, markMissing, readCompanyForm } from './company_form'
 
 type FoundCompany = Company & { can_add_users?: boolean }
@@ -73,7 +73,8 @@ function showError(key: TextKey): void {
 
 /** Asks whether a tax id that looks wrong is right all the same. */
 export function keepsTaxId(mark: 'review' | 'invalid', cif: string): Promise<boolean> {
-  const { reviewCifMessage, wrongFormatMessage } = getCifTranslationsLabelByCompanyCountryOrEnvironment()
+  const { reviewCifMessage, wrongFormatMessage } =
+    modules.localization.getCifTranslationsLabelByCompanyCountryOrEnvironment()
   const review = `${reviewCifMessage.replaceAll('%cif%', cif)}\n${getLocalizedString('lang-save-proceed-prompt')}`
   const goOn = { name: getLocalizedString('lang-continue') }
   return asks(getLocalizedString('lang-warning'), mark === 'review' ? review : wrongFormatMessage, goOn)

@@ -6,6 +6,7 @@ import { currentPage, part } from '../../ui/page'
 import { renderTemplate } from '../../ui/templates'
 import { chosenIn, fillCompanyByCif, readCompanyForm, removeCompanyInfo } from './company_form'
 import '../../masterdata'
+import '../../taxes'
 import '../index'
 
 await loadTemplates()
