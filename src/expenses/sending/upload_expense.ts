@@ -1,4 +1,4 @@
-import { omit } from 'lodash-es'
+import { omit, pick, union } from 'lodash-es'
 import { activeEnvironment, apiPath, globalConfig } from '../../core/config/global'
 import { logError } from '../../core/logging'
 import type { Alert } from '../../core/records/alert'
@@ -10,7 +10,7 @@ import { expenseModel } from '../../core/state_models'
 import { alertRelations, expenseRelations } from './alert_relations'
 import { isLocal } from './expense_ids'
 import { formOf, hasNewPicture, pagesOf } from './expense_pictures'
-import { laidOver, ofPhone } from './own_changes'
+import { fieldsOf, laidOver, ofPhone } from './own_changes'
 
 export type Send = (method: string, path: string, body: unknown, timeout?: number) => Promise<Expense>
 
@@ -38,19 +38,28 @@ function statusToSend(expense: Expense): number {
 }
 
 /**
- * What the phone has changed, laid over the record as the server has it now: others may have changed it since. When nobody
- * answers, it waits.
+ * The expense as the server has it now: others may have changed it since. Nothing where it may not be read: it may still be
+ * changed, and the answer to that decides. When nobody answers, the change waits.
  */
-async function withOthersChanges(expense: Expense, send: Send): Promise<Expense> {
-  if (isLocal(expense) || !expense.changed) return expense
-  const path = withParams(apiPath('ticket', expense._id), { with: expenseRelations() })
+async function recordNow(id: string, send: Send): Promise<Expense | undefined> {
   try {
-    return laidOver(await send('GET', path, undefined), expense)
+    return await send('GET', withParams(apiPath('ticket', id), { with: expenseRelations() }), undefined)
   } catch (failure) {
     if (isUnanswered(failure) || failureOf(failure).status === 404) throw failure
-    // Whoever may not read it may still change it: the answer to that decides.
-    return expense
+    return undefined
   }
+}
+
+/** What the phone has changed, laid over the server's record. */
+async function withOthersChanges(expense: Expense, send: Send): Promise<Expense> {
+  const record = !isLocal(expense) && expense.changed && (await recordNow(expense._id, send))
+  return record ? laidOver(record, expense) : expense
+}
+
+/** The documents of the server's record, with those that were added to the expense or taken from it on the phone. */
+function documentsOf(record: Expense, expense: Expense): Expense['attachments'] {
+  const own = Object.keys(fieldsOf(pick(expense, 'attachments')))
+  return laidOver(record, { ...expense, changed: union(expense.changed, own) }).attachments
 }
 
 /**
@@ -81,11 +90,12 @@ export async function uploadExpense(
   sign(expense)
   await keepAnswer(stored)
   const isWithdrawn = ({ id }: Alert) => alerts.some((alert) => alert.id === id && alert.deleted_at)
-  const there = stored.alerts?.filter((alert) => !isWithdrawn(alert))
+  const now = (await recordNow(stored._id, send)) ?? stored
+  const there = now.alerts?.filter((alert) => !isWithdrawn(alert))
   const complete = {
-    ...stored,
+    ...now,
     alerts: alerts.filter((alert) => alert.id || !isKnown(alert, there)),
-    ...(expense.attachments?.length ? { attachments: expense.attachments } : {}),
+    ...(expense.attachments?.length ? { attachments: documentsOf(now, expense) } : {}),
   }
   return finished(await send('PUT', withAlerts(apiPath('ticket', stored._id)), complete))
 }
