@@ -496,6 +496,7 @@ export type TextKey =
   | 'lang-expense-filters'
   | 'lang-expense-initial'
   | 'lang-expense-limits'
+  | 'lang-expense-maybe-sent'
   | 'lang-expense-merge'
   | 'lang-expense-not-homologated'
   | 'lang-expense-unfinished'

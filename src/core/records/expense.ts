@@ -104,7 +104,10 @@ export interface Expense {
   earlier_ids?: string[]
   /** The server has not answered to its deletion; "taken back" once it has been saved since. */
   deletion?: 'unanswered' | 'taken back'
-  /** Its user was still entering it, or a change to it, when their session ended: it is sent once they have saved it. */
+  /**
+   * Sent once its user has saved it: they were still entering it, or a change to it, when their session ended, or the
+   * server may have it already, and only they can tell.
+   */
   unfinished?: boolean
   /** Why it can't be sent as it is, in words, and the fields that are wrong. */
   refusal?: { reason: string; fields: string[] }

@@ -13,8 +13,9 @@ import { expenseRelations } from './alert_relations'
 import { closedReportTest } from './closed_reports'
 import { inPlaceOf, isLocal } from './expense_ids'
 import { hasNewPicture } from './expense_pictures'
+import { hasArrived } from './recognition'
 import { tellOfRefusals } from './refused_expenses'
-import { findAnswers, hasArrived, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
+import { findAnswers, noteFound, readSent, type Sent, withAnswers } from './sent_expenses'
 import { isGone } from './server_record'
 
 /**
@@ -34,11 +35,14 @@ export async function downloadExpenses(): Promise<Expense[]> {
   let sent: Sent[] = []
   let changesLost: Expense[] = []
   let gone: Expense[] = []
+  let unclear: Expense[] = []
   const written = await file_manager.changeJSONInFile<Expense>('tickets', (list) => {
     const now = contents(list)
     const isUntouched = ({ _id }: Expense) => now.get(_id) === before.get(_id)
     sent = findAnswers(unanswered, list, onServer.filter(isUntouched))
     const current = withAnswers(list, sent)
+    const unclearIds = new Set(sent.filter((one) => one.isUnclear).map(({ _id }) => _id))
+    unclear = current.filter(({ _id }) => unclearIds.has(_id))
     const deleted = new Set(sent.filter((one) => one.deleted).map(({ stored }) => stored?._id))
     const known = new Map(current.map((expense) => [expense._id, expense]))
     const answered = onServer
@@ -57,7 +61,7 @@ export async function downloadExpenses(): Promise<Expense[]> {
     return unite(current.filter(isWaiting), answered, touched)
   })
   await noteFound(sent)
-  void tellOfRefusals([], [], changesLost, gone)
+  void tellOfRefusals(unclear, [], changesLost, gone)
   return written
 }
 

@@ -190,6 +190,55 @@ test('of a new expense whose answer was lost, only what was changed after that g
   expect(taxis).toMatchObject([{ amount: others.amount, comments: 'Airport' }])
 })
 
+test('a new expense whose answer was lost is there once, with what was corrected at a desk before the phone came back', async () => {
+  answers = ['lost']
+  const made = { ...omit(stored, '_id', 'id'), name: 'Taxi' } as Draft
+  const { expense } = (await saveExpense(made))!
+  atTheDesk({ ...others, name: 'Taxi to the fair' })
+  await saveOffline({ _id: expense._id, comments: 'Airport' })
+  await uploadWaitingExpenses()
+  const there = {
+    ...others,
+    name: 'Taxi to the fair',
+    comments: 'Airport',
+    custom_fields: { project: 'B', guests: '2' },
+  }
+  expect(onServer).toMatchObject([{ _id: 'e1' }, { ...there, status_id: expect.anything() }])
+  expect(await readList('tickets')).toHaveLength(2)
+})
+
+test('whether a receipt is there already, its user decides where nothing else can tell', async () => {
+  drawPage()
+  await loadTemplates()
+  answers = ['none']
+  const toll = { ...omit(stored, '_id', 'id'), name: 'Toll', amount: 1.2 } as Draft
+  const { expense } = (await saveExpense(toll))!
+  // Entered in the web app: another one, or the same with its time put right.
+  onServer.push({ ...stored, ...toll, _id: 'e2', id: 'e2', date: '2026-03-05 18:00:00' })
+  await uploadWaitingExpenses()
+  const held = (await readList<Expense>('tickets')).find(({ _id }) => _id === expense._id)
+  expect(held).toMatchObject({ unsync: true, refusal: { fields: [] } })
+  await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain('Toll')
+  await uploadWaitingExpenses()
+  expect(onServer).toHaveLength(2)
+  expect(await saveExpense({ ...toll, _id: expense._id })).toMatchObject({ isOnServer: true })
+  expect(onServer.map(({ date }) => date)).toEqual([stored.date, '2026-03-05 18:00:00', stored.date])
+})
+
+test('what others enter while a picture goes up stays', async () => {
+  const menu = { id: 'menu', type: 'ATTACHMENTS_PDF' } as ExpenseAttachment
+  const map = { id: 'map', type: 'ATTACHMENTS_PDF' } as ExpenseAttachment
+  const answer = send.getMockImplementation()!
+  send.mockImplementation(async (method, path, headers, body) => {
+    const answered = await answer(method, path, headers, body)
+    if (body instanceof FormData) atTheDesk({ name: 'Casa Botín', attachments: [map, menu] })
+    return answered
+  })
+  await save({ local_path: 'file:///new.jpg', comments: 'Team', attachments: [map] })
+  expect(onServer).toMatchObject([{ name: 'Casa Botín', comments: 'Team', remote_path: 'there' }])
+  expect(onServer[0]!.attachments).toHaveLength(2)
+})
+
 test('what waits from an older version, or may not be read at the service, goes as the phone has it', async () => {
   await file_manager.writeJSONInFile('tickets', [{ ...stored, name: 'Casa Botín', unsync: true }])
   await saveOffline({ comments: 'Team' })

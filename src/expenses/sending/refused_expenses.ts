@@ -21,7 +21,7 @@ export class ReportClosed extends Error {
   override name = 'ReportClosed'
 }
 
-/** Its user has not saved it yet. */
+/** It is sent once its user has saved it, which they know. */
 export class Unfinished extends Error {
   override name = 'Unfinished'
 }
@@ -29,7 +29,8 @@ export class Unfinished extends Error {
 /** Why an expense can't be sent as it is; nothing where it only has to be sent again. */
 function reasonAgainst({ sent, failure }: Upload): string | undefined {
   if (failure instanceof PictureMissing) return getLocalizedString('lang-picture-missing')
-  if (failure instanceof Unfinished) return getLocalizedString('lang-expense-unfinished')
+  // Its user has been told.
+  if (failure instanceof Unfinished) return undefined
   if (failure instanceof ReportClosed) return getLocalizedString('lang-report-closed')
   // One that the server has already doesn't wait for its user.
   if (failure instanceof RateMissing && sent.unsync) return getLocalizedString('lang-update-currency-no-data')

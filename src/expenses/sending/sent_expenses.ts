@@ -1,23 +1,11 @@
-import {
-  difference,
-  get,
-  isMatchWith,
-  isObject,
-  isPlainObject,
-  maxBy,
-  omit,
-  omitBy,
-  pick,
-  union,
-  unionBy,
-} from 'lodash-es'
+import { maxBy, pick, sortBy, unionBy } from 'lodash-es'
 import { getActiveCompanyId } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
 import { readList, readSharedList } from '../../core/files/read_list'
 import type { Expense } from '../../core/records/expense'
-import { dayjs } from '../../ui/dates'
+import { getLocalizedString } from '../../ui/localization'
 import { isLocal } from './expense_ids'
-import { laidOver, ofPhone } from './own_changes'
+import { likenessOf } from './recognition'
 import { type Stored, storedAs } from './server_record'
 
 /**
@@ -34,6 +22,8 @@ export interface Sent {
   since?: string
   /** What the server has made of it; absent as long as its answer is missing. */
   stored?: Stored
+  /** The server has one that may have been made of it, or not: only its user can tell. */
+  isUnclear?: boolean
   /** The user has deleted it since, and the server doesn't know yet. */
   deleted?: boolean
   /** When it went out, in milliseconds; 0 once it is known that no answer comes. */
@@ -100,15 +90,32 @@ export async function forgetSent(ids: string[]): Promise<void> {
   if (known.size > 0) await changeSent((sent) => sent.filter(({ _id }) => !known.has(_id)))
 }
 
-/** Looks among the server's records for those that the phone doesn't know and that were made of what it has sent. */
+/**
+ * Looks among the server's records for those that the phone doesn't know and that were made of what it has sent. The most
+ * alike belong together; a record that could as well be that of another one answers neither.
+ */
 export function findAnswers(sent: Sent[], onPhone: Expense[], onServer: Expense[]): Sent[] {
   if (sent.length === 0) return sent
   const known = new Set([...onPhone, ...sent.flatMap(({ stored }) => stored ?? [])].map(({ _id }) => _id))
   const unknown = onServer.filter(({ _id }) => !known.has(_id))
-  return sent.map((one) => {
-    const place = one.stored ? -1 : unknown.findIndex((record) => isMadeOf(record, one))
-    return place < 0 ? one : { ...one, stored: unknown.splice(place, 1)[0]! }
-  })
+  const pairs = sent.flatMap((one) =>
+    (one.stored ? [] : unknown).flatMap((record) => {
+      const likeness = likenessOf(record, one.expense, one.since)
+      return likeness ? { one, record, ...likeness } : []
+    }),
+  )
+  const found = new Map<string, Partial<Sent>>()
+  const taken = new Set<string>()
+  for (const { one, record, apart, isSure } of sortBy(pairs, 'apart')) {
+    if (found.has(one._id) || taken.has(record._id)) continue
+    const isRival = (other: (typeof pairs)[number]) =>
+      other.one !== one && other.record === record && other.apart === apart && !found.has(other.one._id)
+    // What has been deleted here, and may have been entered anew at a desk, isn't deleted there.
+    const isClear = apart === 0 || (isSure && !one.deleted && !pairs.some(isRival))
+    found.set(one._id, isClear ? { stored: record } : { isUnclear: !isAtWork(one) })
+    taken.add(record._id)
+  }
+  return sent.map((one) => ({ ...one, ...found.get(one._id) }))
 }
 
 /**
@@ -122,61 +129,13 @@ export async function noteFound(found: Sent[]): Promise<void> {
   await changeSent((sent) => [...toDelete, ...sent.filter(({ _id }) => !settled.has(_id))])
 }
 
-/** Gives the phone's records the ids that the server has given them. */
+/** Gives the phone's records the ids that the server has given them. What is unclear waits for its user's decision. */
 export function withAnswers(onPhone: Expense[], sent: Sent[]): Expense[] {
   const answered = new Map(sent.map((one) => [one._id, one]))
   return onPhone.map((expense) => {
-    const { expense: before, stored } = answered.get(expense._id) ?? {}
-    return before && stored ? storedAs(expense, before, stored) : expense
+    const { expense: before, stored, isUnclear } = answered.get(expense._id) ?? {}
+    if (before && stored) return storedAs(expense, before, stored)
+    const refusal = { reason: getLocalizedString('lang-expense-maybe-sent'), fields: [] }
+    return isUnclear ? { ...expense, unfinished: true, refusal } : expense
   })
 }
-
-/** The server sets these itself, or may refuse them without refusing the expense. */
-// biome-ignore format: names fill the lines
-const ofServer = [
-  ...ofPhone, '_id', 'id', 'status_id', 'created_at', 'updatedAt', 'source', 'report_id', 'travel_id',
-  'images', 'remote_path', 'remote_uri', 'ocr', 'attachments', 'alerts', 'card', 'payable', 'conciliation_status',
-  'movement_ids', 'locked_for_edit', 'locked_for_delete',
-]
-
-/** The phone's clock may be wrong, and the server's goes back an hour in autumn. */
-const isOlder = ({ created_at }: Expense, since: string) => dayjs(created_at).isBefore(dayjs(since).subtract(1, 'day'))
-
-const isMadeOf = (record: Expense, { expense, since }: Sent): boolean =>
-  isMatchWith(record, omit(expense, ofServer), isSameValue) && !(since && isOlder(record, since))
-
-/** Whether the server has what the user has changed, of which only the answer was lost. Pictures are looked after apart. */
-export function hasArrived(record: Expense, expense: Expense): boolean {
-  const own = expense.changed ? laidOver(record, expense) : expense
-  const entered = omit(own, difference(ofServer, ['attachments', 'report_id']))
-  return isSame(pick(record, Object.keys(entered)), entered)
-}
-
-/** To the cent and the last part. Only what is empty, and what is a number, can be written in several ways. */
-function isSame(one: unknown, other: unknown): boolean {
-  if (isNothing(one) || isNothing(other)) return isNothing(one) && isNothing(other)
-  if (isObject(one) && isObject(other))
-    return union(Object.keys(one), Object.keys(other)).every((key) => isSame(get(one, [key]), get(other, [key])))
-  const isNumber = [one, other].some((value) => typeof value === 'number' || /^-?\d*\.\d+$/.test(String(value)))
-  if (isNumber) return Number(one) === Number(other)
-  return one === other || isSameMinute(String(one), String(other))
-}
-
-/**
- * The server may answer a number as a text and with fewer decimals, nothing as an empty text or record, and a time
- * with its seconds. Of lists and records the parts are compared.
- */
-function isSameValue(one: unknown, other: unknown): boolean | undefined {
-  if (isNothing(one) || isNothing(other)) return isNothing(one) && isNothing(other)
-  // A field of the company's own that was left empty may be missing from the answer.
-  if (isPlainObject(one) && isPlainObject(other))
-    return isMatchWith(one as object, omitBy(other as object, isNothing), isSameValue)
-  if (isObject(one) && isObject(other)) return undefined
-  const [first, second] = [String(one).trim(), String(other).trim()]
-  return first === second || Math.abs(Number(one) - Number(other)) < 0.01 || isSameMinute(first, second)
-}
-
-const isNothing = (value: unknown): boolean => !value || (isObject(value) && Object.values(value).every(isNothing))
-
-const isSameMinute = (one: string, other: string) =>
-  /^\d{4}-\d\d-\d\d \d\d:\d\d/.test(one) && one.slice(0, 16) === other.slice(0, 16)

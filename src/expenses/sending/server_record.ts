@@ -70,8 +70,8 @@ export function storedAs(expense: Expense, sent: Expense, stored: Stored): Expen
   }
   // The first of two requests, whose answer this may be, leaves them out.
   const last = Object.keys(fieldsOf(pick(record, 'alerts', 'attachments')))
-  // Where others have moved it to another report, that stands.
-  const isOwnReport = sent.changed?.includes('report_id') ?? true
+  // Where others have moved it to another report, that stands. A new one may have come into none.
+  const isOwnReport = sent.changed?.includes('report_id') ?? !stored.report_id
   const there = { ...sent, ...pick(stored, 'remote_path', 'remote_uri', isOwnReport ? 'report_id' : []) }
   return inPlaceOf(expense, { ...record, changed: union(fieldsApart(there, record), last) })
 }
