@@ -2,6 +2,7 @@ import { logError } from '../../core/logging'
 import { isRefusal } from '../../core/requests/answers'
 import { deleteOnServer } from './delete_on_server'
 import { downloadExpenses } from './download_expenses'
+import { tellOfReturn } from './refused_expenses'
 import { arrivalOfSent, forgetSent, readSent } from './sent_expenses'
 
 /**
@@ -19,8 +20,10 @@ export async function settleSent(): Promise<void> {
       await forgetSent([_id])
     } catch (error) {
       logError(error, 'DELETING_TICKET_ERROR')
-      // Refused for good: it comes back with the next download.
-      if (isRefusal(error)) await forgetSent([_id])
+      if (!isRefusal(error)) continue
+      // For good: it comes back with the next download.
+      await forgetSent([_id])
+      void tellOfReturn(expense, error)
     }
   }
 }

@@ -101,8 +101,17 @@ export async function tellOfRefusals(
     gone.length > 0 && [getLocalizedString('lang-expenses-gone'), ...gone.map(nameOf)],
   ]
   const text = parts.flatMap((lines) => (lines ? lines.join('\n') : []))
-  if (text.length === 0) return
+  if (text.length > 0) await warn(text.join('\n\n'))
+}
+
+/** Tells of an expense that was deleted here, and that the server doesn't delete: it comes back. */
+export function tellOfReturn(expense: Expense, failure: unknown): Promise<void> {
+  const reason = reasonForRefusal(failure) ?? getLocalizedString(`lang-delete-${wordFor(expense.type_id)}-error`)
+  return warn(`${nameOf(expense)}: ${reason}`)
+}
+
+async function warn(text: string): Promise<void> {
   const session = sessionAtWork()
   await userIsFree()
-  if (!session.aborted) void showDialog(text.join('\n\n'), getLocalizedString('lang-warning'))
+  if (!session.aborted) void showDialog(text, getLocalizedString('lang-warning'))
 }
