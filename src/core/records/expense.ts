@@ -96,6 +96,8 @@ export interface Expense {
   unsync?: boolean
   /** What the server has to take over from the phone, by the names that `fieldsOf` gives it. */
   changed?: string[]
+  /** Those of them that only the app has filled in: what others have entered there meanwhile stays. */
+  filled?: string[]
   /** What it was before it was saved on the phone, where it is pending until the server has it. */
   status_before?: number
   /** The report in which the server has it, since it was saved on the phone. */

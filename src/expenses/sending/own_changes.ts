@@ -19,6 +19,7 @@ import { isLocal } from './expense_ids'
 export const ofPhone = [
   'unsync',
   'changed',
+  'filled',
   'status_before',
   'report_before',
   'earlier_ids',
@@ -86,15 +87,19 @@ export function fieldsApart(one: Partial<Expense>, other: Partial<Expense>): str
  */
 export function asChanged(before: Expense, after: Expense): Expense {
   const { changed = before.unsync ? undefined : [] } = before
-  const isNoted = changed !== undefined && !isLocal(before)
-  return { ...after, unsync: true, ...(isNoted && { changed: union(changed, fieldsApart(before, after)) }) }
+  if (changed === undefined || isLocal(before)) return { ...after, unsync: true }
+  const apart = fieldsApart(before, after)
+  const filled = union(difference(before.filled, apart), after.filled)
+  return { ...after, unsync: true, changed: union(changed, apart), filled }
 }
 
 /** The server's record with what has been changed on the phone. */
 export function laidOver(record: Expense, expense: Expense): Expense {
-  const { changed = [], status_before } = expense
-  const isOwn = (_: unknown, name: string) => changed.includes(name)
-  const parts = { ...omitBy(fieldsOf(record), isOwn), ...pickBy(fieldsOf(expense), isOwn) }
+  const { changed = [], filled = [], status_before } = expense
+  const there = fieldsOf(record)
+  const isOwn = (_: unknown, name: string) =>
+    changed.includes(name) && !(filled.includes(name) && plain(there[name]) !== '')
+  const parts = { ...omitBy(there, isOwn), ...pickBy(fieldsOf(expense), isOwn) }
   const partsOf = (whole: string) => pickBy(parts, (_, name) => name.startsWith(`${whole}.`))
   const wholes = {
     custom_fields: () => mapKeys(partsOf('custom_fields'), (_, name) => name.replace('custom_fields.', '')),

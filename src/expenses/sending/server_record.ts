@@ -29,6 +29,7 @@ export function asNew(expense: Expense): Expense {
     'movement_ids',
     'deletion',
     'changed',
+    'filled',
   ])
   return inPlaceOf(expense, { ...record, ...(alerts && { alerts }), _id, report_before: null, unsync: true })
 }
