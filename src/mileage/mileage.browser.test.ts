@@ -5,9 +5,12 @@ import { getCurrentUser } from '../core/current_user'
 import { takeInHand } from '../core/expense_at_hand'
 import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
+import { readList } from '../core/files/read_list'
+import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { keepEntered } from '../expenses/form/keep_entered'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
 import { isPageInPageShowing } from '../navigation/panels'
@@ -89,6 +92,20 @@ async function chooseRoute(name: string): Promise<void> {
   await choose('.js-routes-usual-routes-option', name)
 }
 
+async function typeRoute(origin: string, destination: string, distance: string): Promise<void> {
+  await tap('[data-ruta="selectUsualRoutesv2"]')
+  await tap('.js-routes-usual-routes-option')
+  await tap('.js-add-custom-external-list-field')
+  await sheetIsGone()
+  expect(values('origin', 'destination', 'distance')).toEqual(['', '', '0.00'])
+  await type('origin', origin)
+  await type('destination', destination)
+  await type('distance', distance)
+}
+
+/** The company's rules can have something to say. */
+const goOn = () => document.querySelector<HTMLElement>('[data-feedback-modal] .mensaje .js-go-on')?.click()
+
 /** Saves the form, and gives what would reach the service, which all tests share. */
 async function save(id: string): Promise<unknown> {
   const form = field('type_id').form!
@@ -99,8 +116,6 @@ async function save(id: string): Promise<unknown> {
     data: method === 'GET' ? there : { ...(body as object), _id: id },
   }))
   const save = saveKilometres(id)
-  // The company's rules can have something to say.
-  const goOn = () => document.querySelector<HTMLElement>('[data-feedback-modal] .mensaje .js-go-on')?.click()
   await vi.waitUntil(() => goOn() ?? send.mock.calls.length > 0, { timeout })
   await save
   const [[method, path, , body] = []] = send.mock.calls.filter(([method]) => method !== 'GET')
@@ -157,14 +172,7 @@ test('a link leads nobody away from a drive that was put together without typing
 
 test('a typed route takes the place of the stored one, with a distance of its own', async () => {
   await controller.kilometres(undefined, 'drive')
-  await tap('[data-ruta="selectUsualRoutesv2"]')
-  await tap('.js-routes-usual-routes-option')
-  await tap('.js-add-custom-external-list-field')
-  await sheetIsGone()
-  expect(values('origin', 'destination', 'distance')).toEqual(['', '', '0.00'])
-  await type('origin', 'Taller')
-  await type('destination', 'Puerto')
-  await type('distance', '8')
+  await typeRoute('Taller', 'Puerto', '8')
   const route = { name: 'Taller Puerto', origin: 'Taller', destination: 'Puerto', usual_route_id: '' }
   expect(await save('drive')).toMatchObject({ ...route, distance: 8, amount: 2.08, unit_price: 0.26 })
 })
@@ -244,4 +252,18 @@ test('a save leaves alone what was not changed, also what the form has no name o
   expect(await save('unlisted')).toMatchObject(asStored)
   await type('comments', 'Visit')
   expect(await save('unlisted')).toMatchObject({ ...asStored, comments: 'Visit' })
+})
+
+test('a drive whose save the end of the session interrupts is as saved as any other', async () => {
+  await controller.kilometres()
+  await typeRoute('Garaje', 'Muelle', '8')
+  vi.spyOn(apiProvider, 'sendRequest').mockReturnValue(new Promise(() => {}))
+  void saveKilometres()
+  const onPhone = async () => {
+    goOn()
+    return (await readList<Expense>('tickets')).find(({ origin }) => origin === 'Garaje')
+  }
+  const saved = await vi.waitUntil(onPhone, { timeout })
+  await keepEntered()
+  expect(await onPhone()).toEqual(saved)
 })

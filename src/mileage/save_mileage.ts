@@ -17,37 +17,38 @@ const sentEmpty = ['name', 'usual_route_id', 'report_id', 'cost_center_id', 'veh
 export async function saveKilometres(id?: string): Promise<void> {
   const form = expenseForm()
   if (!form) return
-  const { evaluateWarnings, draftOf, saveForm } = modules.expenseController
-  const record = await readRecord(form)
+  const { evaluateWarnings, saveForm } = modules.expenseController
+  const draft = await readDraft(form)
   // To read the fields has taken back what they say of themselves.
-  if (!record) return void evaluateWarnings(true)
-  await saveForm(form, id, draftOf(record, { taxes: [] }), { question: 'save-kilometres-no-check-warnings' })
+  if (!draft) return void evaluateWarnings(true)
+  await saveForm(form, id, draft, { question: 'save-kilometres-no-check-warnings' })
 }
 
 /** What the form holds; nothing when it can't be saved so, or its user would rather change it. */
-async function readRecord(form: HTMLElement): Promise<Record<string, unknown> | undefined> {
-  const open = modules.expenseController.openFields(form)
-  const { record, problem } = readMileage(form, open)
+async function readDraft(form: HTMLElement) {
+  const { draft, problem } = readMileage(form)
   if (problem) return void showFormProblem(problem)
-  const doubt = open ? undefined : doubtAboutAmount(record)
+  const doubt = modules.expenseController.openFields(form) ? undefined : doubtAboutAmount(draft)
   const goOn = { name: getLocalizedString('lang-ok'), event_class: 'save-kilometres-no-check-amount' }
   if (doubt && !(await asks('', doubt, goOn))) return undefined
-  return record
+  return draft
 }
 
-function readMileage(form: HTMLElement, open?: string[]) {
+/** What the form holds, and what speaks against its save. */
+export function readMileage(form: HTMLElement) {
+  const { draftOf, openFields } = modules.expenseController
   const name = inputOf(form, 'name')?.value.trim()
   // A name tells the route as well as the company's list.
   const isNameAsked = inputOf(form, 'name')?.classList.contains('mandatory')
   const isRouteMissing = !name && !isNameAsked && isRouteMandatory(getUsualRoutesMode())
   const companyRoute = inputOf(form, 'custom_fields.__trayecto')
   companyRoute?.classList.toggle('mandatory', isRouteMissing)
-  const { record, problem } = readForm(form, sentEmpty, open)
+  const { record, problem } = readForm(form, sentEmpty, openFields(form))
   const distance = inputOf(form, 'distance')
   const route = inputOf(form, 'usual_route_id') ?? companyRoute
   // The user can't type it: it comes with the route.
   if (route && distance?.disabled && !distance.value) markField(route)
-  return { record: routeNamed(record), problem }
+  return { draft: draftOf(routeNamed(record), { taxes: [] }), problem }
 }
 
 /** The route as it is stored: its id only where it has one, and a name. */
@@ -64,7 +65,7 @@ function routeNamed(record: Record<string, unknown>): Record<string, unknown> {
 
 const amountOf = (value: unknown) => round(value as string, 2, true)
 
-function doubtAboutAmount({ distance, unit_price, amount }: Record<string, unknown>): string | undefined {
+function doubtAboutAmount({ distance, unit_price, amount }: Partial<Expense>): string | undefined {
   const computed = amountOf(Number(distance) * Number(unit_price))
   if (computed === amountOf(amount)) return undefined
   const sum = `${shortAmount(Number(distance))} x ${shortAmount(Number(unit_price))} = ${shortAmount(computed)}`

@@ -1,5 +1,7 @@
 import { uniq } from 'lodash-es'
+import { globalConfig } from '../../core/config/global'
 import { withExpense } from '../../core/expense_at_hand'
+import { modules } from '../../core/registry'
 import { expenseModel } from '../../core/state_models'
 import { app_history } from '../../navigation/history'
 import { isBegun, isUntouched } from '../../navigation/touched_fields'
@@ -13,7 +15,8 @@ import { readTicket } from './save_ticket'
 function entriesAtHand(): Draft | undefined {
   const { form, current_expense_from_json: stored } = expenseModel.getData()
   if (!form) return undefined
-  const { draft } = readTicket(form, stored?._id)
+  const isMileage = entered(form, 'type_id') === String(globalConfig.tickets.types.km)
+  const { draft } = isMileage ? modules.mileageForm.readMileage(form) : readTicket(form, stored?._id)
   const isTypedIn = isBegun(form) && !isUntouched(form)
   // To photograph a receipt anew, its owner needs to have it still.
   if (!(isTypedIn || (!stored && draft.local_path))) return undefined
