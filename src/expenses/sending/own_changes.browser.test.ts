@@ -127,19 +127,23 @@ test('documents and alerts that were added or taken back on either side stay so'
   const [offer, menu, map] = ['offer', 'menu', 'map'].map(
     (id) => ({ id, type: 'ATTACHMENTS_PDF' }) as ExpenseAttachment,
   )
-  const [late, high, own] = [1, 2, 3].map((id) => ({ id, alert_types_company_id: 90 + id, active: true }) as Alert)
+  const [late, high, own, known] = [1, 2, 3, 4].map(
+    (id) => ({ id, alert_types_company_id: 90 + id, active: true }) as Alert,
+  )
   const before = { ...stored, attachments: [offer!], alerts: [late!, high!] }
   await file_manager.writeJSONInFile('tickets', [before])
   const dismissed = { ...late!, active: false }
-  onServer = [{ ...before, attachments: [offer!, menu!], alerts: [dismissed, high!] }]
+  onServer = [{ ...before, attachments: [offer!, menu!], alerts: [dismissed, high!, known!] }]
   const withdrawn = { ...high!, deleted_at: '2026-03-06 10:00:00' }
-  await save({ attachments: [offer!, map!], alerts: [late!, withdrawn, { ...own!, id: 'localId_3' }] })
+  const made = [own!, known!].map((alert) => ({ ...alert, id: `localId_${alert.id}` }))
+  await save({ attachments: [offer!, map!], alerts: [late!, withdrawn, ...made] })
   const [{ attachments, alerts } = stored as Expense] = onServer
   expect(attachments?.map(({ id }) => id)).toEqual(['offer', 'menu', 'map'])
   expect(alerts).toMatchObject([
     { id: 1, active: 0 },
     { id: 2, deleted_at: withdrawn.deleted_at },
     { alert_types_company_id: 93, active: '1' },
+    { id: 4, alert_types_company_id: 94, active: '1' },
   ])
 })
 

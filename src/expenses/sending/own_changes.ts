@@ -7,6 +7,7 @@ import {
   mapKeys,
   mapValues,
   omitBy,
+  pick,
   pickBy,
   union,
 } from 'lodash-es'
@@ -104,7 +105,8 @@ export function laidOver(record: Expense, expense: Expense): Expense {
   const wholes = {
     custom_fields: () => mapKeys(partsOf('custom_fields'), (_, name) => name.replace('custom_fields.', '')),
     attachments: () => Object.values(partsOf('attachments')),
-    alerts: () => Object.values(partsOf('alerts')),
+    // One that the server has got meanwhile, of this phone or another, it would store once more.
+    alerts: () => Object.entries(partsOf('alerts')).map(([name, alert]) => ({ ...alert!, ...pick(there[name], 'id') })),
   }
   const isTouched = (_: unknown, whole: string) => changed.some((name) => name.startsWith(`${whole}.`))
   return {
