@@ -51,6 +51,12 @@ function showChanged(text: TextKey): void {
   say('done', getLocalizedString(text), { time: 3000 })
 }
 
+/** Others can have come to a stored expense since its form was opened with these. */
+async function documentsNow(expense: Expense | undefined, shown: ExpenseAttachment[]): Promise<ExpenseAttachment[]> {
+  const [stored] = await modules.expenseRepository.getExpenseByIds([expense?._id])
+  return stored?.attachments ?? shown
+}
+
 /**
  * Saves the documents with a stored expense, on the phone first; the form of a new one holds them until it is saved.
  * Resolves with whether the server knows of it, and rejects when it refuses.
@@ -86,7 +92,7 @@ export async function addAttachmentToExpense(): Promise<void> {
       id: idOf(resource),
       attachment_category: GENERIC_ATTACHMENT,
     }
-    const attachments = await attach(expense, attachment, [...before, attachment])
+    const attachments = await attach(expense, attachment, [...(await documentsNow(expense, before)), attachment])
     keepChanged(atHand, attachments)
     if (isSameScreen()) showChanged('lang-file-correctly-uploaded')
   } catch (error) {
@@ -152,9 +158,10 @@ export async function deleteAttachmentFromExpense({ dataset }: HTMLElement): Pro
   const { id = '', type = '' } = dataset
   const [isSameScreen, atHand] = [watchScreen(), expenseAtHand()]
   const expense = expenseModel.getData('current_expense_from_json')
-  const attachments = workingList().filter((one) => !isSame(one, id, type))
+  const shown = workingList()
   loader('showOnTop')
   try {
+    const attachments = (await documentsNow(expense, shown)).filter((one) => !isSame(one, id, type))
     // As long as the server's expense names it, whoever approves that can open it.
     if (await saveWithExpense(expense, attachments)) void deleteFile(id, type)
     keepChanged(atHand, attachments)

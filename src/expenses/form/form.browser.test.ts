@@ -3,6 +3,7 @@ import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { movementBegins } from '../../../test/user'
 import { openAppAs } from '../../../test/whole_app'
+import { deleteAttachmentFromExpense } from '../../capture/attachments'
 import { apiPath, globalConfig } from '../../core/config/global'
 import { companyHeader, getCurrentUser } from '../../core/current_user'
 import { takeInHand } from '../../core/expense_at_hand'
@@ -536,6 +537,25 @@ test('what the app fills in beside a comment leaves what others have entered the
   const stored = async (): Promise<Expense> =>
     (await (await fetch('/sandbox/state')).json()).expenses.find(({ _id }: Expense) => _id === 'e3')
   await expect.poll(stored).toMatchObject({ ...theirs, comments: 'Lunch' })
+})
+
+test('a document that is deleted takes along none that has come since the form was opened', async () => {
+  const [own, theirs] = ['own', 'theirs'].map((id) => ({ id, type: 'ATTACHMENTS_PDF', route: `${id}.pdf` }))
+  const keep = (attachments: object[]) =>
+    file_manager.changeJSONInFile<object>('tickets', (all) => [
+      ...all.filter((one) => (one as Expense)._id !== 'papers'),
+      { ...receipt, _id: 'papers', id: 'papers', attachments },
+    ])
+  await keep([own!])
+  await controller.detail(undefined, 'papers')
+  await keep([own!, theirs!])
+  vi.spyOn(networkInfoProvider, 'isOnline').mockReturnValue(false)
+  const button = document.createElement('button')
+  Object.assign(button.dataset, own)
+  await deleteAttachmentFromExpense(button)
+  const [stored] = await modules.expenseRepository.getExpenseByIds(['papers'])
+  expect(stored?.attachments).toEqual([theirs])
+  await feedbackModal('hide')
 })
 
 test('a text is corrected also where it stays the same number', async () => {
