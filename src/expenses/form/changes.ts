@@ -63,7 +63,7 @@ const hasNoTaxes = (seen: Partial<Expense>, { taxes }: Draft): boolean =>
 
 /** A draft has some fields of the form under other names. Tax lines have none there, but ids. */
 const nameInDraft = (name: string): string =>
-  name === 'time' ? 'date' : name.startsWith('tax_') && name !== 'tax_model' ? 'taxes' : name
+  name === 'time' ? 'date' : name.startsWith('tax_') ? 'taxes' : name
 
 /** What the user of a form has changed there, by its name in a draft, with all that goes along. */
 function touchedIn(form: HTMLElement): string[] {

@@ -25,6 +25,7 @@ import { app_history } from '../../navigation/history'
 import { feedbackModal } from '../../navigation/modals'
 import type { Tap } from '../../navigation/routes'
 import { giveUpVisit } from '../../navigation/screen_loader'
+import { updateTicketTaxModel } from '../../taxes/taxes_section'
 import { dayjs } from '../../ui/dates'
 import { currentPage } from '../../ui/page'
 import { deleteTicket } from '../deletion'
@@ -537,6 +538,27 @@ test('what the app fills in beside a comment leaves what others have entered the
   const stored = async (): Promise<Expense> =>
     (await (await fetch('/sandbox/state')).json()).expenses.find(({ _id }: Expense) => _id === 'e3')
   await expect.poll(stored).toMatchObject({ ...theirs, comments: 'Lunch' })
+})
+
+test('another tax model counts also where it has the same rates, and none where the category has no taxes', async () => {
+  const taxed = { ...receipt, _id: 'taxed', date: '2026-03-04 10:20:30', tax_model_id: 1 }
+  await file_manager.changeJSONInFile<object>('tickets', (all) => [...all, taxed])
+  // Both models have an exempt rate.
+  await file_manager.changeJSONInFile<{ id: number }>('categories', (categories) =>
+    categories.map((one) => (one.id === 2 ? { ...one, tax_ids: [13, 22] } : one)),
+  )
+  const chosen = () => {
+    const tax_model_id = find<HTMLElement>('[name="tax_model"]').dataset.code
+    return changesIn(find('[data-form="ticket_data"]'), draftOf({ ...values(), tax_model_id }, { taxes: [] }))
+      .tax_model_id
+  }
+  await controller.detail(undefined, 'taxed')
+  await type('#comments', 'Lunch')
+  expect(chosen()).toBeUndefined()
+  await updateTicketTaxModel(2)
+  expect(chosen()).toBe(2)
+  await changeCategory(14)
+  expect(chosen()).toBe('')
 })
 
 test('a document that is deleted takes along none that has come since the form was opened', async () => {
