@@ -525,19 +525,28 @@ test('own fields that the form does not have outlive a change of the others, and
 
 test('what the app fills in beside a comment leaves what others have entered there', async () => {
   const atTheDesk = (fields: object) => apiProvider.sendRequest('PUT', apiPath('ticket', 'e3'), companyHeader(), fields)
-  const bare = { custom_fields: {}, country_code: null }
+  const bare = { custom_fields: {}, country_code: null, payment_method: null, payment_method_id: null, card_id: null }
   await atTheDesk(bare)
-  await file_manager.changeJSONInFile<Expense>('tickets', (all) =>
+  await file_manager.changeJSONInFile<{ _id: string }>('tickets', (all) =>
     all.map((one) => (one._id === 'e3' ? { ...one, ...bare } : one)),
   )
   await controller.detail(undefined, 'e3')
   await type('#comments', 'Lunch')
-  const theirs = { custom_fields: { billable: true }, country_code: 'FR' }
+  const paid = { payment_method: 'otros', payment_method_id: 3 }
+  const theirs = { custom_fields: { billable: true }, country_code: 'FR', ...paid }
   await atTheDesk(theirs)
   await saveTicket('e3')
   const stored = async (): Promise<Expense> =>
     (await (await fetch('/sandbox/state')).json()).expenses.find(({ _id }: Expense) => _id === 'e3')
   await expect.poll(stored).toMatchObject({ ...theirs, comments: 'Lunch' })
+})
+
+test('a payment method that an expense has lacked comes from its form, with anything else that is saved', async () => {
+  await controller.detail(undefined, 'old')
+  const changes = () => changesIn(find('[data-form="ticket_data"]'), draftOf(values(), { taxes: [] }))
+  expect(changes()).not.toHaveProperty('payment_method_id')
+  await type('#comments', 'Lunch')
+  expect(changes()).toMatchObject({ payment_method: 'efectivo', payment_method_id: 1 })
 })
 
 test('another tax model counts also where it has the same rates, and none where the category has no taxes', async () => {

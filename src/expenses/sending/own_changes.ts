@@ -71,6 +71,10 @@ export function fieldsOf({ custom_fields, attachments, alerts, ...fields }: Part
 /** A form writes an empty text where the server has null, and a text where it has a number. */
 const plain = (value: unknown) => (isObject(value) ? (isEmpty(value) ? '' : value) : String(value ?? ''))
 
+/** Names of fields, with those that go along. */
+export const withJoined = (names: string[], groups = joinedFields): string[] =>
+  union(names, ...groups.filter((group) => intersection(group, names).length > 0))
+
 /** The names of the fields in which two records of an expense differ, and of those that go with them. */
 export function fieldsApart(one: Partial<Expense>, other: Partial<Expense>): string[] {
   const [before, now] = [fieldsOf(one), fieldsOf(other)]
@@ -79,7 +83,7 @@ export function fieldsApart(one: Partial<Expense>, other: Partial<Expense>): str
     names.filter((name) => !isEqual(plain(before[name]), plain(now[name]))),
     ofNobody,
   )
-  return union(apart, ...together.filter((group) => intersection(group, apart).length > 0))
+  return withJoined(apart, together)
 }
 
 /**
@@ -98,8 +102,10 @@ export function asChanged(before: Expense, after: Expense): Expense {
 export function laidOver(record: Expense, expense: Expense): Expense {
   const { changed = [], filled = [], status_before } = expense
   const there = fieldsOf(record)
-  const isOwn = (_: unknown, name: string) =>
-    changed.includes(name) && !(filled.includes(name) && plain(there[name]) !== '')
+  // What the app alone has filled in makes way.
+  const entered = withJoined(Object.keys(pickBy(there, (value) => plain(value) !== '')))
+  const own = difference(changed, intersection(filled, entered))
+  const isOwn = (_: unknown, name: string) => own.includes(name)
   const parts = { ...omitBy(there, isOwn), ...pickBy(fieldsOf(expense), isOwn) }
   const partsOf = (whole: string) => pickBy(parts, (_, name) => name.startsWith(`${whole}.`))
   const wholes = {
@@ -108,7 +114,7 @@ export function laidOver(record: Expense, expense: Expense): Expense {
     // One that the server has got meanwhile, of this phone or another, it would store once more.
     alerts: () => Object.entries(partsOf('alerts')).map(([name, alert]) => ({ ...alert!, ...pick(there[name], 'id') })),
   }
-  const isTouched = (_: unknown, whole: string) => changed.some((name) => name.startsWith(`${whole}.`))
+  const isTouched = (_: unknown, whole: string) => own.some((name) => name.startsWith(`${whole}.`))
   return {
     ...expense,
     ...omitBy(record, isOwn),
