@@ -6,7 +6,6 @@ import { beginWait, endWait, uncover } from '../navigation/cover'
 import { adviceOn, say } from '../navigation/feedback'
 import { showContentUnavailableModal } from '../navigation/links'
 import { beginVisit } from '../navigation/visits'
-import { closeBrowserTab } from '../platform/browser_tab'
 import { findText } from '../ui/localization'
 import { loader } from '../ui/page'
 import { downloadUserZelCards } from './downloads'
@@ -69,7 +68,6 @@ const ways: [word: string, open: (url: string) => unknown][] = [
 
 /** Whoever acts for the holder of a card gets to see neither it nor its PIN. */
 export async function handleZelCardRedirect(url: string): Promise<void> {
-  closeBrowserTab()
   loader('hide')
   if (isDelegatedSession()) return showContentUnavailableModal()
   const [, open] = ways.find(([word]) => url.includes(word)) ?? []

@@ -1,5 +1,5 @@
 import { openOnPhone, openWindow, phoneBrowser } from './in_app_browser'
-import { isPhone, quietly } from './phone'
+import { isIphone, isPhone, quietly } from './phone'
 
 let opened: Window | null = null
 
@@ -12,8 +12,8 @@ export async function openBrowserTab(url: string): Promise<void> {
 
 /** The page has done what it was opened for. */
 export function closeBrowserTab(): void {
-  // Nothing may be open.
-  if (isPhone) quietly(phoneBrowser.close())
+  // Android has taken it away by then, and would open it anew. On an iPhone nothing may be open.
+  if (isIphone) quietly(phoneBrowser.close())
   opened?.close()
   opened = null
 }
