@@ -1,4 +1,4 @@
-import { adapt, buildNumber, linkScheme, version, write } from './project.mjs'
+import { adapt, appId, buildNumber, linkScheme, version, write } from './project.mjs'
 
 const main = 'phone/android/app/src/main'
 
@@ -9,6 +9,18 @@ const permissions = ['CAMERA', 'ACCESS_NETWORK_STATE', 'ACCESS_COARSE_LOCATION',
 const everything = ['root', 'file', 'database', 'sharedpref', 'external']
   .map((domain) => `    <exclude domain="${domain}" path="." />\n`)
   .join('')
+
+const activity = 'import com.getcapacitor.BridgeActivity;'
+const withoutRepetition = `BridgeActivity {
+
+    /** Who comes back through the recent apps would get the link or message again that has once started this one. */
+    @Override
+    protected void onCreate(Bundle before) {
+        boolean isRecent = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
+        if (before != null || isRecent) setIntent(new Intent());
+        super.onCreate(before);
+    }
+}`
 
 const noTitle = '        <item name="windowNoTitle">true</item>\n'
 const messaging = "        classpath 'com.google.gms:google-services:4.4.4'\n"
@@ -34,6 +46,11 @@ export function adaptAndroid() {
       internet,
       `${internet}${permissions.map((name) => internet.replace('INTERNET', name)).join('')}    <uses-feature android:name="android.hardware.camera" android:required="false" />\n`,
     ],
+  )
+  adapt(
+    `${main}/java/${appId.replaceAll('.', '/')}/MainActivity.java`,
+    [activity, `import android.content.Intent;\nimport android.os.Bundle;\n${activity}`],
+    ['BridgeActivity {}', withoutRepetition],
   )
   // Newer phones ask for these rules too: from one phone to the next everything would go along.
   write(
