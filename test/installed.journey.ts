@@ -90,10 +90,12 @@ test('what waits for the service outlives a web view that the phone has emptied:
     { ...sent, name: 'Deleted' },
     ...toSend.map(({ _id, unsync, ...draft }) => (_id.startsWith('localId_') ? draft : { ...draft, _id })),
   ])
-  await phone.inStore(
-    ({ files }, id) => files.changeJSONInFile<{ _id: string }>('tickets', (all) => all.filter(({ _id }) => _id !== id)),
-    deleted,
-  )
+  // Lists that are written at once bring the same accounts along.
+  await phone.inStore(({ files, keyValues }, id) => {
+    keyValues.setItem('accounts', `${keyValues.getItem('accounts')} `)
+    const withoutIt = (all: { _id: string }[]) => all.filter(({ _id }) => _id !== id)
+    return Promise.all(['sent-expenses', 'tickets'].map((name) => files.changeJSONInFile(name, withoutIt)))
+  }, deleted)
   expect([...shell.files.values()].join()).not.toContain('Already sent')
 
   // The phone has gone off while another copy was written.

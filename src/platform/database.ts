@@ -93,15 +93,19 @@ const copied = new Map<string, string>()
  * for it.
  */
 export async function keepCopy(place: Place, text?: string, files: string[] = []): Promise<void> {
+  if (!isPhone) return
   const name = place.join('/')
   const now = JSON.stringify([text, files])
-  if (!isPhone || copied.get(name) === now) return
-  // Until it is written, nobody knows what is there.
-  copied.delete(name)
   const [{ database, key }, { replaceCopy }] = await Promise.all([open(), loadCopies()])
-  const record = text === undefined ? undefined : await seal(key, { bytes: new TextEncoder().encode(text) })
-  await replaceCopy(place, record, files, (file) => result(storeOf(database, 'files').get(file)))
-  copied.set(name, now)
+  // Two lists that are written at once bring the same record along.
+  await inTurn('copy', async () => {
+    if (copied.get(name) === now) return
+    // Until it is written, nobody knows what is there.
+    copied.delete(name)
+    const record = text === undefined ? undefined : await seal(key, { bytes: new TextEncoder().encode(text) })
+    await replaceCopy(place, record, files, (file) => result(storeOf(database, 'files').get(file)))
+    copied.set(name, now)
+  })
 }
 
 /** A database without this mark is new, or the phone has emptied it. */
