@@ -63,6 +63,12 @@ test('a phone that keeps its keys locked costs nobody what lies on it', async ()
   await homeShows(await phone.restart())
 })
 
+test('no start waits for ever for what the phone never answers, nor for its owner', async () => {
+  shell.silent = ['Device.getInfo', 'FirebaseMessaging.requestPermissions', 'FirebaseMessaging.checkPermissions']
+  await homeShows(await phone.restart())
+  shell.silent = []
+})
+
 /** What an iPhone does with a web view that nobody has used for long. */
 async function emptyWebView(): Promise<void> {
   const page = await phone.context.newPage()

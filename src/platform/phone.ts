@@ -29,6 +29,10 @@ export function pluginOf<Plugin extends object>(name: string): Plugin {
 /** For calls that nobody waits for, and whose failure nobody could do anything about. */
 export const quietly = (call: Promise<unknown>): void => void call.catch(() => undefined)
 
+/** For what a start waits for: a plugin that never answers keeps nobody from the app. */
+export const inTime = (call: Promise<unknown>): Promise<unknown> =>
+  Promise.race([call, new Promise((resolve) => setTimeout(resolve, 5000))])
+
 export const phoneApp = pluginOf<AppPlugin>('App')
 
 export const phoneFiles = pluginOf<FilesystemPlugin>('Filesystem')
