@@ -50,5 +50,5 @@ export const fromBase64 = (text: string): Uint8Array<ArrayBuffer> =>
 
 /** What lies here may be taken away by the phone at any time. */
 export const cacheFolder = 'CACHE' as Directory.Cache
-/** Out of everybody else's reach, and in no backup. */
-export const ownFolder = 'LIBRARY_NO_CLOUD' as Directory.LibraryNoCloud
+/** Out of everybody else's reach, and in no backup: on Android the whole app is in none. */
+export const ownFolder = (isIphone ? 'LIBRARY_NO_CLOUD' : 'DATA') as Directory
