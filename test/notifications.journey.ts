@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, loginShows, openFromMenu, openMenu, tap } from './log_in'
 import { comeToFront, push } from './messages'
@@ -115,4 +116,18 @@ test('the service learns once of a phone, and when its user leaves', async () =>
   await tap(phone.page, 'Cerrar sesión')
   await loginShows(phone.page)
   await expect.poll(async () => (await told()).at(-1)).toEqual(['PATCH', 2])
+})
+
+test('no message follows who logs out right after a start, also when their token has expired', async () => {
+  const states = async () => {
+    const { devices }: State = await phone.sandbox.state()
+    return devices.map(({ device_state }) => device_state)
+  }
+  await expect.poll(states).toEqual([1])
+  await homeShows(await phone.restart())
+  await phone.sandbox.faults([{ path: '/api/devices/*', status: 401, times: 1 }])
+  await openFromMenu(phone.page, 'profile')
+  await tap(phone.page, 'Cerrar sesión')
+  await loginShows(phone.page)
+  expect(await states()).toEqual([2])
 })

@@ -7,6 +7,7 @@ import { sessionAtWork } from '../core/session_at_work'
 import { resetModels } from '../core/state_models'
 import { keyValues } from '../core/storage'
 import { runSteps } from '../lifecycle/steps'
+import { beginWait, endWait, uncover } from '../navigation/cover'
 import { askBefore } from '../navigation/feedback'
 import { app_history } from '../navigation/history'
 import { getLocalizedString } from '../ui/localization'
@@ -15,12 +16,23 @@ import { part } from '../ui/page'
 import { ssoLogout } from './login/single_sign_on'
 import { closeSession } from './session_store'
 
+/** How long somebody who logs out waits at most until the service knows of it, in ms. */
+const patience = 2000
+
 /** The logout button: asks first when expenses still wait on the phone. */
 export async function logoutEventHandler(): Promise<void> {
   // Only with the session can the service be told that no more messages are wanted here.
   const told = modules.deviceController.changeDeviceStatus(modules.deviceRepository.NOTIFICATIONS_NOT_ALLOWED)
-  if (!(await hasWaitingExpenses())) return logout('slide:left')
   const session = sessionAtWork()
+  if (!(await hasWaitingExpenses())) {
+    // It may take new tokens, and code that is still on its way.
+    beginWait()
+    await Promise.race([told, new Promise((resolve) => setTimeout(resolve, patience))])
+    endWait()
+    uncover()
+    if (!session.aborted) await logout('slide:left')
+    return
+  }
   void askBefore(getLocalizedString('lang-warning'), getLocalizedString('lang-unsynced-expenses'), {
     name: getLocalizedString('lang-ok'),
     data_attributes: { ruta: 'logout', animation: 'slide:left' },
