@@ -40,8 +40,8 @@ export async function deleteExpense(shownId: string): Promise<Expense | undefine
   }
   try {
     expense = await find()
-    // Nobody deletes what is on its way to the server.
-    await (expense && isLocal(expense) ? inTurnToSend(remove) : remove())
+    // Nobody deletes what is on its way to the server: a change that finds nothing there any more would go up as new.
+    await (expense && (isLocal(expense) || expense.unsync) ? inTurnToSend(remove) : remove())
   } catch (error) {
     // The request layer has told the user of its end.
     if (session.aborted) return undefined

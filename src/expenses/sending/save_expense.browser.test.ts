@@ -138,6 +138,33 @@ test.each([
   },
 )
 
+test('an expense that is deleted while a change to it goes up does not come back as a new one', async () => {
+  await file_manager.writeJSONInFile('tickets', [{ _id: 'e1', id: 'e1', company_id: 11, type_id: 0, amount: 5 }])
+  let isThere = true
+  let saving: Promise<unknown> | undefined
+  let letGo = () => {}
+  const slow = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  send.mockImplementation(async (method, _path, _headers, body) => {
+    if (method === 'GET') await slow
+    else if (method !== 'POST' && !isThere) throw failed(404)
+    if (method === 'DELETE') {
+      isThere = false
+      await saving
+    }
+    return { status: 'ok', data: { ...(body as Expense), _id: method === 'POST' ? 'e2' : 'e1' } }
+  })
+  saving = saveExpense({ _id: 'e1', type_id: 0, status_id: 0, amount: 9 } as Expense)
+  await vi.waitUntil(() => send.mock.calls.length > 0)
+  const deletion = deleteExpense('e1')
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  letGo()
+  await Promise.all([saving, deletion])
+  expect(await readList('tickets')).toEqual([])
+  expect(send.mock.calls.map(([method]) => method)).toEqual(['GET', 'PUT', 'DELETE'])
+})
+
 test.each<[what: string, before: Partial<Expense>, fields: object, status: number]>([
   ['a stored picture confirms it', { remote_path: 'receipts/1' }, {}, 1],
   ['a cancelled one stays cancelled', { remote_path: 'receipts/1' }, { status_id: '3' }, 3],
