@@ -81,7 +81,7 @@ function unite(unsent: Expense[], onServer: Expense[], touched: Expense[]): Expe
   return unionBy(first, onServer, unsent, touched, '_id')
 }
 
-async function expensesOnServer(): Promise<Expense[] | null> {
+export async function expensesOnServer(): Promise<Expense[] | null> {
   const question = { paginate: false, user: getCurrentUser()?.id, with: expenseRelations() }
   return dataOf(await ask<Answer<Expense[]>>(apiPath('ticket'), companyHeader(), question))
 }

@@ -1,10 +1,11 @@
-import { union } from 'lodash-es'
+import { difference, map, union } from 'lodash-es'
 import { companyHeader } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
 import type { Expense } from '../../core/records/expense'
 import { modules } from '../../core/registry'
 import { failureOf } from '../../core/requests/answers'
 import { sessionAtWork } from '../../core/session_at_work'
+import { expensesOnServer } from './download_expenses'
 import { isLocal } from './expense_ids'
 import { asNew } from './server_record'
 import type { Upload } from './upload_expenses'
@@ -26,21 +27,27 @@ async function goneReports(uploads: Upload[]): Promise<Set<unknown>> {
   return new Set(answers.flat())
 }
 
+/** Where a gateway has lost its service, nothing seems to be there: the server's list tells what is gone. */
+async function goneExpenses(missing: string[]): Promise<Set<string>> {
+  const there = missing.length > 0 && (await expensesOnServer().catch(() => null))
+  return new Set(there ? difference(missing, map(there, '_id')) : [])
+}
+
 /**
  * Mends what the phone can by itself: expenses of reports that were deleted elsewhere do without one, and those that were
  * saved after their own deletion go up as new. Resolves with them as they can be sent now, by the ids that they had.
  */
 export async function mendRefused(uploads: Upload[], isWanted: boolean): Promise<Map<string, Expense>> {
   const session = sessionAtWork()
-  const reports = await goneReports(uploads)
-  session.throwIfAborted()
-  for (const id of reports) await modules.reportController.forgetReport(String(id))
-  const idsOf = (test: (upload: Upload) => unknown) => new Set(uploads.filter(test).map(({ sent }) => sent._id))
-  const gone = idsOf(
+  const idsOf = (test: (upload: Upload) => unknown) => uploads.filter(test).map(({ sent }) => sent._id)
+  const missing = idsOf(
     ({ sent, failure }) =>
       !isLocal(sent) && failureOf(failure).status === 404 && (isWanted || sent.deletion === 'taken back'),
   )
-  const outside = idsOf(({ sent, failure }) => failure && reports.has(sent.report_id))
+  const [reports, gone] = await Promise.all([goneReports(uploads), goneExpenses(missing)])
+  session.throwIfAborted()
+  for (const id of reports) await modules.reportController.forgetReport(String(id))
+  const outside = new Set(idsOf(({ sent, failure }) => failure && reports.has(sent.report_id)))
   const mended = new Map<string, Expense>()
   if (gone.size + outside.size === 0) return mended
   await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>

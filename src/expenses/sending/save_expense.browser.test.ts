@@ -125,15 +125,18 @@ test.each([
     // The line is still bad: it goes up later.
     const change = { _id: 'e1', type_id: 0, status_id: 0, amount: 9 } as Expense
     await saveExpense(change)
-    send.mockReset().mockImplementation(async (method, _path, _headers, body) => {
-      if (method !== 'POST') throw failed(404)
+    let hasService = false
+    send.mockReset().mockImplementation(async (method, path, _headers, body) => {
+      if (hasService && path.startsWith('/api/expenses?')) return { status: 'ok', data: [] }
+      if (!hasService || method !== 'POST') throw failed(404)
       return { status: 'ok', data: { ...(body as Expense), _id: 'e2', id: 'e2' } }
     })
+    // A gateway that has lost its service knows nothing of what is there.
     await uploadWaitingExpenses()
-    expect(send.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual([
-      'GET /api/expenses/e1?with=card',
-      'POST /api/expenses',
-    ])
+    expect(await readList('tickets')).toMatchObject([{ _id: 'e1', amount: 9, unsync: true }])
+    hasService = true
+    await uploadWaitingExpenses()
+    expect(send.mock.calls.filter(([method]) => method !== 'GET')).toHaveLength(1)
     expect(await readList('tickets')).toMatchObject([{ _id: 'e2', name: 'Casa Lucio', amount: 9 }])
   },
 )
