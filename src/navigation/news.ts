@@ -1,5 +1,21 @@
 import { cloneDeep, difference, get, has, isEqual, set } from 'lodash-es'
+import { dataOf, isUnanswered } from '../core/requests/answers'
+import type { Answer } from '../core/requests/api_provider'
 import { seenIn, touchedFields } from './touched_fields'
+
+/**
+ * A record as the service has it by now. Whoever may not read it goes on with what the phone knows of it. Where nobody
+ * answers, this rejects: what is saved from older knowledge would undo what others have changed.
+ */
+export async function recordNow<T>(
+  answer: Promise<Answer<T>>,
+  onPhone: () => T | undefined | Promise<T | undefined>,
+): Promise<T | undefined> {
+  const now = await answer.then(dataOf).catch((failure) => {
+    if (isUnanswered(failure)) throw failure
+  })
+  return now ?? onPhone()
+}
 
 /**
  * What a form holds, with what others have made meanwhile of the fields that its user hasn't touched: `now` is the record

@@ -8,13 +8,13 @@ import type { User } from '../core/records/user'
 import { controller, modules } from '../core/registry'
 import { dataOf, failureOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
-import { ask, soon } from '../core/requests/ask'
+import { ask } from '../core/requests/ask'
 import { formFields } from '../core/requests/form_fields'
 import { sessionAtWork } from '../core/session_at_work'
 import { moveLastSyncDate } from '../core/storage'
 import { adviceOn, say } from '../navigation/feedback'
 import { markField, readForm } from '../navigation/forms'
-import { withNews } from '../navigation/news'
+import { recordNow, withNews } from '../navigation/news'
 import { noteAsStored } from '../navigation/touched_fields'
 import { keepForm } from '../navigation/typed_forms'
 import { getLocalizedString } from '../ui/localization'
@@ -54,14 +54,18 @@ interface Entries {
   record: Record<string, unknown>
 }
 
-/** The user with their companies as the server has them by now. Where nobody answers, what the phone knows has to do. */
-const userNow = (): Promise<User | undefined> =>
-  ask<Answer<User>>(apiPath('me'), {}, { with: 'companies' }, soon).then(dataOf).catch(getCurrentUser)
+const withCompanies = () => ask<Answer<User>>(apiPath('me'), {}, { with: 'companies' })
 
 async function save(own: Entries, ofCompany?: Entries & { company: Company }): Promise<void> {
   const session = sessionAtWork()
   loader('show')
-  const now = await userNow()
+  let now: User | undefined
+  try {
+    now = await recordNow(withCompanies(), getCurrentUser)
+  } catch (failure) {
+    if (!session.aborted) tellFailure(failure)
+    return
+  }
   if (session.aborted || !now) return
   const sent = [send<User>(apiPath('me'), own, now), ofCompany && sendCompany(ofCompany, now)] as const
   const answers = await Promise.allSettled(sent)
@@ -72,17 +76,19 @@ async function save(own: Entries, ofCompany?: Entries & { company: Company }): P
   if (savedCompany.status === 'fulfilled' && savedCompany.value)
     await modules.userRepository.completeUser({ companies: [savedCompany.value] })
   showStored()
-  loader('hide')
 
   const failure = answers.find((answer) => answer.status === 'rejected')
-  if (failure) {
-    logError(failure.reason, 'SAVE_PROFILE_CHANGES_ERROR')
-    say('problem', adviceOn(failure.reason, 'lang-save-profile-error'))
-    return
-  }
+  if (failure) return tellFailure(failure.reason)
+  loader('hide')
   say('done', getLocalizedString('lang-save-profile-ok'))
   // While something waits, the next start has to look after it.
   if (!(await readList<Expense>('tickets')).some(({ unsync }) => unsync)) moveLastSyncDate()
+}
+
+function tellFailure(failure: unknown): void {
+  logError(failure, 'SAVE_PROFILE_CHANGES_ERROR')
+  loader('hide')
+  say('problem', adviceOn(failure, 'lang-save-profile-error'))
 }
 
 function sendCompany({ company, ...entries }: Entries & { company: Company }, { companies }: User): Promise<Company> {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { openAppAs } from '../../test/whole_app'
+import { failNext, openAppAs } from '../../test/whole_app'
 import { apiPath } from '../core/config/global'
 import { companyHeader, getCurrentUser } from '../core/current_user'
 import { file_manager } from '../core/files/file_manager'
@@ -89,6 +89,26 @@ test('the form of a report stays away from whoever has left it meanwhile', async
   expect(isPageInPageShowing()).toBe(false)
   await newReport()
   expect(isPageInPageShowing()).toBe(true)
+})
+
+test('as long as nobody says what others have made of a report, a change to it is not sent, and stays on its form', async () => {
+  await openAppAs('lucia@brisaluz.example')
+  const stored = async () => {
+    const { reports }: { reports: Report[] } = await (await fetch('/sandbox/state')).json()
+    return reports.find(({ _id }) => _id === 'r1')
+  }
+  await controller.report_detail(undefined, 'r1')
+  const button = document.createElement('button')
+  button.dataset.id = 'r1'
+  await editReport(button)
+  await App.cargarAjax('PUT', apiPath('report', 'r1'), { name: 'Renamed at a desk' }, companyHeader())
+  const comments = part('.page-in-page').querySelector<HTMLInputElement>('[data-form="report_data"] [name="comments"]')!
+  await userEvent.fill(comments, 'With receipts')
+  await failNext({ method: 'GET', path: '/api/reports/r1', status: 503 })
+  await saveReport()
+  expect([(await stored())?.comments, isPageInPageShowing()]).toEqual([null, true])
+  await saveReport()
+  expect(await stored()).toMatchObject({ name: 'Renamed at a desk', comments: 'With receipts' })
 })
 
 test('what is being typed about a report stays when the report beneath it is drawn anew', async () => {
