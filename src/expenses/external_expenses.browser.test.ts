@@ -143,10 +143,13 @@ test('two expenses are merged with what waits on the phone, and stay two while t
       ),
     )
   await wait({ category_id: 99999 })
-  await merge(invoice!, receipt!)
-  await expect.poll(said).toContain(getLocalizedString('lang-merge-error'))
-  expect(await modules.expenseRepository.getExpenseByIds([receipt!._id])).toMatchObject([{ category_id: 99999 }])
-  await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain(receipt!.name)
+  // The reason is told each time.
+  for (const _ of 'xx') {
+    await merge(invoice!, receipt!)
+    await expect.poll(said).toContain(getLocalizedString('lang-merge-error'))
+    expect(await modules.expenseRepository.getExpenseByIds([receipt!._id])).toMatchObject([{ category_id: 99999 }])
+    await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain(receipt!.name)
+  }
 
   await wait({ category_id: receipt!.category_id, comments: 'Team' })
   const send = vi.spyOn(apiProvider, 'sendRequest')

@@ -4,7 +4,7 @@ import { file_manager } from '../../core/files/file_manager'
 import { readList } from '../../core/files/read_list'
 import { logError } from '../../core/logging'
 import type { Expense } from '../../core/records/expense'
-import { dataOf, failureOf, isRefusal } from '../../core/requests/answers'
+import { dataOf, failureOf, isRefusal, isUnanswered } from '../../core/requests/answers'
 import { type Answer, apiProvider } from '../../core/requests/api_provider'
 import { networkInfoProvider } from '../../core/requests/network_info'
 import { sessionAtWork } from '../../core/session_at_work'
@@ -100,7 +100,11 @@ export async function uploadBeforeMerge(ids: string[]): Promise<boolean> {
   return inTurnToSend(async () => {
     await settleSent()
     const uploads = (await uploadDue(isMeant)).filter(({ sent }) => isMeant(sent))
-    tellOfUploads(uploads, await noteRefusals(uploads))
+    // Whoever merges them now hears again what they may have read long ago.
+    const known = uploads.flatMap(({ sent, failure }) =>
+      failure && !isUnanswered(failure) && sent.refusal ? sent : [],
+    )
+    tellOfUploads(uploads, unionBy(await noteRefusals(uploads), known, '_id'))
     return uploads.every(({ failure }) => !failure || failureOf(failure).status === 404)
   })
 }
