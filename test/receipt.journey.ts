@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
-import { goHome, homeShows, tap } from './log_in'
+import { goHome, homeShows, logIn, loginShows, tap } from './log_in'
 import { comeToFront, push } from './messages'
 import { atRest, codeHere, pressBack } from './waits'
 
@@ -97,8 +97,12 @@ async function enter(field: string, value: string): Promise<void> {
 
 /** From the preview to the saved expense; a name tells it from the others. */
 async function save(name: string): Promise<void> {
+  await tap(phone.page, 'Confirmar')
+  await complete(name)
+}
+
+async function complete(name: string): Promise<void> {
   const { page } = phone
-  await tap(page, 'Confirmar')
   await shown('.tile').filter({ hasText: 'Aparcamiento' }).tap()
   await shown('.ticket_img[src]').first().waitFor()
   await enter('input[name="amount"]', '12.5')
@@ -176,6 +180,23 @@ test.each(['no network', ...cuts])('the pages arrive once, whatever becomes of t
   await phone.sandbox.faults([outOfDate])
   await homeShows(await phone.restart())
   await expect.poll(() => onServer(name)).toEqual([kept])
+})
+
+test('a receipt whose reading finds the session at its end waits with all its pages for its category', async () => {
+  const page = await phone.restart()
+  await homeShows(page)
+  const kept = await takePages()
+  await phone.sandbox.faults([
+    { path: '/api/*', status: 401, delay: 500 },
+    { path: '/oauth/token', status: 401, body: { message: 'The refresh token is invalid.' } },
+  ])
+  await tap(page, 'Confirmar')
+  await loginShows(page)
+  await phone.sandbox.faults([])
+  await logIn(page, 'lucia')
+  await page.getByRole('button', { name: /Aún no lo habías guardado/ }).tap()
+  await complete('Kept')
+  await expect.poll(() => onServer('Kept')).toEqual([kept])
 })
 
 test('whoever refuses the camera goes on with a picture of the phone', async () => {

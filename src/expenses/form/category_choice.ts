@@ -12,6 +12,7 @@ import { currentPage, part } from '../../ui/page'
 import { loadPartialTemplate } from '../../ui/templates'
 import { loadExistingExpenseFromCategoryScreen } from '../external_expenses'
 import { comesFromAnExternalSource, comesFromAnZelCardExpense, getExternalSourceExpenseId } from '../external_source'
+import { isLocal } from '../sending/expense_ids'
 import { changeCategory } from './redraw'
 
 type Id = number | string | undefined
@@ -73,15 +74,13 @@ export async function selectParentCategoryEventHandler(tile: HTMLElement): Promi
   await pipController.showRight()
 }
 
-/** On to the form of an expense that a company card or the mail robot has made. */
+/** On to the form of an expense that a company card or the mail robot has made, or of which there was only a photo. */
 function completeExpense(categoryId: string): Promise<boolean> {
   const { ticket, factura } = globalConfig.tickets.types
-  return loadExistingExpenseFromCategoryScreen(
-    'slide:right',
-    String(getExternalSourceExpenseId()),
-    categoryId,
-    comesFromAnZelCardExpense() ? ticket : factura,
-  )
+  const id = String(getExternalSourceExpenseId())
+  const type = comesFromAnZelCardExpense() ? ticket : factura
+  // One's own has its type already.
+  return loadExistingExpenseFromCategoryScreen('slide:right', id, categoryId, isLocal({ _id: id }) ? undefined : type)
 }
 
 export async function selectCategoryEventHandler(tile: HTMLElement): Promise<void> {

@@ -94,7 +94,7 @@ async function keepOnPhone(
       ...(before?.deletion && { deletion: 'taken back' }),
       _id: before?._id ?? id,
       status_id: 0,
-      status_before: before?.status_before ?? draft.status_id,
+      status_before: before?.status_before ?? draft.status_id ?? before?.status_id,
       report_before,
       ...marks,
     }
