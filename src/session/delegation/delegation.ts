@@ -12,6 +12,7 @@ import { openHome } from '../../lifecycle/first_screen'
 import { runSteps } from '../../lifecycle/steps'
 import { inTurnToSend, runUploads } from '../../lifecycle/uploads'
 import { adviceOn, say } from '../../navigation/feedback'
+import { app_history } from '../../navigation/history'
 import { isSideMenuOpen, sideMenu } from '../../navigation/side_menu'
 import { keepPage, leadAway } from '../../navigation/typed_forms'
 import { getLocalizedString } from '../../ui/localization'
@@ -78,8 +79,12 @@ async function actFor({ delegatee_id, delegator_id, delegation_company }: Omit<C
   }
 }
 
-/** A report that was reviewed would go on naming its company in the requests, and a receipt would fill the next form. */
+/**
+ * A report that was reviewed would go on naming its company in the requests, and a receipt would fill the next form. What was
+ * being entered on the way here would be kept in the wrong list, should the session that begins now end by itself.
+ */
 function forgetScreens(): void {
+  app_history.resetHistory('home', [], false)
   appStatusManager.resetStatus()
   resetModels()
 }
