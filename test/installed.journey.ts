@@ -6,7 +6,7 @@ import { openPhone, type Phone } from './app'
 import { expectEachOnce } from './each_once'
 import { enterApp, goHome, homeShows, logIn, loginShows, openFromMenu, openMenu, tap } from './log_in'
 import { comeToFront } from './messages'
-import { expectNone, openProfile, people, shows } from './own_expenses'
+import { expectNone, openProfile, people, shows, stored, waiting } from './own_expenses'
 import { type PhoneShell, shellBelow } from './phone_shell'
 import { waitingExpenses } from './waiting_expenses'
 import { atRest } from './waits'
@@ -151,4 +151,18 @@ test('what waits for the service outlives a web view that the phone has emptied:
   await expectEachOnce(phone, people.lucia, { toSend, heldBack: [], pictures })
   const { expenses: all }: State = await phone.sandbox.state()
   expect(all.filter(({ name }) => ['Already sent', 'Deleted'].includes(name!))).toHaveLength(1)
+})
+
+test('after that, what was made for a colleague is named again', async () => {
+  await goHome(phone, 'lucia', { expenses: [waiting('pau', 'Taxi de Pau')] })
+  await openProfile(phone)
+  await phone.page.getByRole('listitem').filter({ hasText: 'Pau Serra' }).getByRole('button').tap()
+  await shows(phone, 'Taxi de Pau')
+  await phone.sandbox.reset()
+  await emptyWebView()
+  await enterApp(await phone.restart(), 'lucia')
+  const page = await phone.restart()
+  await page.getByText('Gastos de Pau Serra que aún no se han enviado desde este teléfono: 1').waitFor()
+  await page.getByRole('dialog').getByRole('button', { name: 'Sincronizar' }).tap()
+  await expect.poll(() => stored(phone, 'Taxi de Pau')).toMatchObject([{ user_id: people.pau }])
 })

@@ -1,5 +1,6 @@
+import { unionBy } from 'lodash-es'
 import { globalConfig } from '../../core/config/global'
-import { isDelegatedSession } from '../../core/current_user'
+import { isDelegatedSession, isLoggedIn } from '../../core/current_user'
 import { delegationFolder } from '../../core/files/account'
 import { file_manager } from '../../core/files/file_manager'
 import { readList } from '../../core/files/read_list'
@@ -39,27 +40,38 @@ export function askAboutWaiting(
   return askBefore(getLocalizedString('lang-warning'), [text, ...reasons].join('\n\n'), goOn, cancel)
 }
 
-let isReminding = false
+/** The session whose user is being told. */
+let reminded: AbortSignal | undefined
 
 /** Tells the user what they have made for colleagues and the server still lacks, and offers to send it. */
 export async function remindOfColleagues(): Promise<void> {
-  if (isReminding) return
-  isReminding = true
+  const session = sessionAtWork()
+  if (reminded === session) return
+  reminded = session
   try {
-    await remind()
+    await remind(session)
   } catch (error) {
     logError(error, 'AuthController.delegatedLogout')
   } finally {
-    isReminding = false
+    if (reminded === session) reminded = undefined
   }
 }
 
-async function remind(): Promise<void> {
-  if (isDelegatedSession() || !networkInfoProvider.isOnline()) return
-  const session = sessionAtWork()
-  for (const colleague of knownColleagues())
+async function remind(session: AbortSignal): Promise<void> {
+  // The own session can have ended with the colleague's: it is no business of whoever sees the login screen.
+  if (!isLoggedIn() || isDelegatedSession() || !networkInfoProvider.isOnline()) return
+  for (const colleague of unionBy(knownColleagues(), offeredColleagues(), delegationFolder))
     if (!session.aborted) await tellOf({ ...colleague, isOver: colleague.isOver && !isOffered(colleague) })
 }
+
+/** A phone that has emptied the app's web view brings back what waits there, and nobody's name. */
+const offeredColleagues = (): Colleague[] =>
+  offeredDelegations().map(({ delegatee_id, delegator_id, company_id, delegator }) => ({
+    delegatee_id: String(delegatee_id),
+    delegator_id: String(delegator_id),
+    delegation_company: String(company_id),
+    name: delegator?.name ?? '',
+  }))
 
 /** A delegation that has ended can be given anew. */
 const isOffered = (colleague: Ids): boolean =>
