@@ -4,6 +4,7 @@ import { connectPages } from '../platform/other_pages'
 import { getGMTDateObj } from './dates'
 import { serverTime } from './server_time'
 import { changeSession } from './session_at_work'
+import { socket } from './socket'
 
 const values = new Map<string, string>()
 /** Keys whose present value is not on the device yet. */
@@ -75,17 +76,26 @@ async function writeUnsaved(keys: string[]): Promise<void> {
 
 let tellOtherPages: ((keys: string[]) => void) | undefined
 
+/** What is to be kept of a session that another page has ended, while all of it is still there. */
+export const endedElsewhere = socket<() => unknown>(() => undefined)
+
 /** Another page of the app has written these entries: what the device holds now counts here too. */
 async function takeOver(keys: string[]): Promise<void> {
   const contents = await Promise.all(keys.map((key) => read('entries', key)))
-  keys.forEach((key, index) => {
-    const content = contents[index]
-    if (unsaved.has(key)) return
-    if (content) values.set(key, new TextDecoder().decode(content.bytes))
-    else values.delete(key)
-  })
+  const writeInto = (entries: Map<string, string>) =>
+    keys.forEach((key, index) => {
+      const content = contents[index]
+      if (unsaved.has(key)) return
+      if (content) entries.set(key, new TextDecoder().decode(content.bytes))
+      else entries.delete(key)
+    })
+  const now = new Map(values)
+  writeInto(now)
+  const isOver = shown !== undefined && shown !== owner(now)
+  if (isOver) await endedElsewhere()
+  writeInto(values)
   // The screen still shows, and would still save, what belonged to the session that has ended there.
-  if (shown === undefined || shown === owner()) return
+  if (!isOver) return
   noteOwner()
   restartApp()
 }
@@ -96,7 +106,8 @@ export const catchUp = (keys: string[]): Promise<void> => inOrder(() => takeOver
 const ownerEntries = ['token', 'account', 'delegatee_data']
 
 /** Whose data the session works on; undefined without one. */
-const owner = () => (values.has('token') ? `${values.get('account')} ${values.get('delegatee_data')}` : undefined)
+const owner = (entries = values) =>
+  entries.has('token') ? `${entries.get('account')} ${entries.get('delegatee_data')}` : undefined
 
 /** Somebody has logged in on another page of the app, while this one waits at the login. */
 export const isOpenElsewhere = (): boolean => shown === undefined && owner() !== undefined

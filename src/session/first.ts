@@ -2,6 +2,7 @@ import { getActiveCompanyId } from '../core/current_user'
 import { late } from '../core/late'
 import { addToController, controller, offer, register } from '../core/registry'
 import { sessionSockets } from '../core/requests/session_sockets'
+import { endedElsewhere } from '../core/storage'
 import { addSteps, runSteps } from '../lifecycle/steps'
 import { addEvents } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
@@ -104,6 +105,7 @@ addSteps({
   startLoggedIn: customizeStyles,
 })
 
+endedElsewhere.plug(() => runSteps('expired'))
 sessionSockets.logout.plug(async (...how) => {
   await runSteps('expired')
   await logout(...how)
