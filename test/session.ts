@@ -39,6 +39,7 @@ export function startSession(api: Api = expiredToken): Session {
     hideLoader: vi.fn(),
     openTabBrowser: vi.fn(async () => {}),
   }
+  sockets.isOutside.plug(() => false)
   sockets.logout.plug(session.logout)
   sockets.delegatedLogout.plug(session.delegatedLogout)
   sockets.showRequestError.plug(session.showRequestError)

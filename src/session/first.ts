@@ -1,3 +1,4 @@
+import { globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
 import { late } from '../core/late'
 import { addToController, controller, offer, register } from '../core/registry'
@@ -6,6 +7,7 @@ import { endedElsewhere } from '../core/storage'
 import { addSteps, runSteps } from '../lifecycle/steps'
 import { addEvents } from '../navigation/events'
 import { addLoggedOutLink } from '../navigation/links'
+import { screenNamed } from '../navigation/screen_table'
 import { addScreens } from '../navigation/screens'
 import { leadAway } from '../navigation/typed_forms'
 import { whenIdle } from '../platform/idle'
@@ -106,6 +108,11 @@ addSteps({
 })
 
 endedElsewhere.plug(() => runSteps('expired'))
+sessionSockets.isOutside.plug(() => {
+  const { current } = globalConfig.templates
+  // The service can stop waiting for a code: then the login begins anew.
+  return screenNamed(current).withoutSession === true && current !== 'auth2faLogin'
+})
 sessionSockets.logout.plug(async (...how) => {
   await runSteps('expired')
   await logout(...how)

@@ -1,11 +1,13 @@
 import { afterAll, expect, test } from 'vitest'
 import { until } from '../../../test/api'
 import { startSession } from '../../../test/session'
+import { globalConfig } from '../config/global'
 import { useAccount } from '../files/account'
 import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
 import { apiProvider } from './api_provider'
 import { App } from './app_requests'
 import { askExtractionService } from './extraction_service'
+import { sessionSockets } from './session_sockets'
 
 afterAll(async () => {
   keyValues.removeItem('account')
@@ -88,6 +90,16 @@ test.each([401, 403, 451])('a %i that comes when a colleague’s session has beg
   for (const job of Object.values(asked)) expect(job).not.toHaveBeenCalled()
   expect(requests.filter(({ path }) => path === '/api/list')).toHaveLength(1)
   expect(keyValues.getItem('token')).toBe('old')
+})
+
+test('what the work of an ended session asks late takes nobody from their sign-up', async () => {
+  const { logout, requests } = startSession(() => ({ status: 401 }))
+  for (const entry of ['token', 'refresh_token']) keyValues.removeItem(entry)
+  globalConfig.templates.current = 'signup'
+  sessionSockets.isOutside.plug(() => true)
+  await expect(apiProvider.sendRequest('GET', '/api/advance-payments')).rejects.toBeTruthy()
+  expect(requests).toHaveLength(1)
+  expect(logout).not.toHaveBeenCalled()
 })
 
 function askOutside(): Promise<unknown> {

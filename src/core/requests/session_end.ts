@@ -1,4 +1,3 @@
-import { globalConfig } from '../config/global'
 import { isDelegatedSession } from '../current_user'
 import { logError } from '../logging'
 import { keyValues } from '../storage'
@@ -14,11 +13,11 @@ export const sessionLeft = async (): Promise<unknown> => leaving?.catch(() => un
 
 /** Ends a session that the server no longer accepts. Without its tokens, requests refused later end nothing more. */
 export function endSession(...how: Parameters<typeof sessionSockets.logout>): void {
-  // During a login there is no session to end yet, and the login screen is there already.
+  // What is refused without one, during a login or because a session has just ended, leaves everybody where they are.
   const isOpen = keyValues.getItem('token') !== null
   keyValues.removeItem('token')
   keyValues.removeItem('refresh_token')
-  if (isOpen || (!leaving && globalConfig.templates.current !== 'login')) {
+  if (isOpen || (!leaving && !sessionSockets.isOutside())) {
     leaving = Promise.resolve(sessionSockets.logout(...how)).finally(() => {
       leaving = undefined
       sessionSockets.hideLoader()

@@ -1,8 +1,11 @@
+import { globalConfig } from '../config/global'
 import { socket } from '../socket'
 import type { TextKey } from '../text_keys'
 
 /** What the requests need of the session and the screens, which lie further right. */
 export const sessionSockets = {
+  /** Whether the screen on display has no session that could end. */
+  isOutside: socket<() => boolean>(() => globalConfig.templates.current === 'login'),
   /** Ends a delegated session and restores the user's own. */
   delegatedLogout: socket<() => Promise<unknown>>(async () => undefined),
   /** Ends the session and opens the login screen; `done` runs once it shows. */
