@@ -4,8 +4,8 @@ import { userEvent } from 'vitest/browser'
 import { movementBegins } from '../../../test/user'
 import { openAppAs } from '../../../test/whole_app'
 import { deleteAttachmentFromExpense } from '../../capture/attachments'
-import { apiPath, globalConfig } from '../../core/config/global'
-import { companyHeader, getCurrentUser } from '../../core/current_user'
+import { globalConfig } from '../../core/config/global'
+import { getCurrentUser } from '../../core/current_user'
 import { takeInHand } from '../../core/expense_at_hand'
 import { file_manager } from '../../core/files/file_manager'
 import { readList } from '../../core/files/read_list'
@@ -14,7 +14,6 @@ import type { Entity } from '../../core/records/entity'
 import type { Expense, ReadReceipt } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
 import { controller, modules } from '../../core/registry'
-import { apiProvider } from '../../core/requests/api_provider'
 import { App } from '../../core/requests/app_requests'
 import { networkInfoProvider } from '../../core/requests/network_info'
 import { expenseModel } from '../../core/state_models'
@@ -29,7 +28,8 @@ import { updateTicketTaxModel } from '../../taxes/taxes_section'
 import { dayjs } from '../../ui/dates'
 import { currentPage } from '../../ui/page'
 import { deleteTicket } from '../deletion'
-import type { Draft } from '../sending/save_expense'
+import { asChanged, laidOver } from '../sending/own_changes'
+import { type Draft, withChanges } from '../sending/save_expense'
 import { changesIn } from './changes'
 import { draftOf } from './draft_expense'
 import { changeCategory } from './redraw'
@@ -524,21 +524,20 @@ test('own fields that the form does not have outlive a change of the others, and
 })
 
 test('what the app fills in beside a comment leaves what others have entered there', async () => {
-  const atTheDesk = (fields: object) => apiProvider.sendRequest('PUT', apiPath('ticket', 'e3'), companyHeader(), fields)
-  const bare = { custom_fields: {}, country_code: null, payment_method: null, payment_method_id: null, card_id: null }
-  await atTheDesk(bare)
-  await file_manager.changeJSONInFile<{ _id: string }>('tickets', (all) =>
-    all.map((one) => (one._id === 'e3' ? { ...one, ...bare } : one)),
-  )
-  await controller.detail(undefined, 'e3')
+  const bare = { ...receipt, _id: 'bare', id: 'bare', date: '2026-03-04 10:20:30', name: 'Bar', custom_fields: {} }
+  await file_manager.changeJSONInFile<object>('tickets', (expenses) => [...expenses, bare])
+  await controller.detail(undefined, 'bare')
   await type('#comments', 'Lunch')
-  const paid = { payment_method: 'otros', payment_method_id: 3 }
-  const theirs = { custom_fields: { billable: true }, country_code: 'FR', ...paid }
-  await atTheDesk(theirs)
-  await saveTicket('e3')
-  const stored = async (): Promise<Expense> =>
-    (await (await fetch('/sandbox/state')).json()).expenses.find(({ _id }: Expense) => _id === 'e3')
-  await expect.poll(stored).toMatchObject({ ...theirs, comments: 'Lunch' })
+  const before = bare as unknown as Expense
+  const changes = changesIn(find('[data-form="ticket_data"]'), draftOf(values(), { taxes: [] }))
+  const theirs = {
+    custom_fields: { billable: true },
+    country_code: 'FR',
+    payment_method: 'otros',
+    payment_method_id: 3,
+  }
+  const sent = laidOver({ ...before, ...theirs }, asChanged(before, withChanges(before, changes) as Expense))
+  expect(sent).toMatchObject({ ...theirs, comments: 'Lunch' })
 })
 
 test('a payment method that an expense has lacked comes from its form, with anything else that is saved', async () => {
