@@ -277,8 +277,12 @@ test('a change goes without the report that was deleted, also where the serviceâ
   expect(onServer).toMatchObject([{ comments: 'Team', report_id: null }])
 })
 
-test('while nobody answers, a change waits and nothing is sent', async () => {
-  send.mockRejectedValue(failed(503))
+test.each<[who: string, answer: () => Promise<unknown>]>([
+  ['the service is down', () => Promise.reject(failed(503))],
+  ['the token is refused once more', () => Promise.reject(failed(401))],
+  ['the page of a Wi-Fi answers', async () => '<title>Free Wi-Fi</title>'],
+])('while %s, a change waits and nothing is sent', async (_who, answer) => {
+  send.mockImplementation(answer)
   expect(await save({ comments: 'Team' })).toMatchObject({ isOnServer: false })
   expect(send.mock.calls.map(([method]) => method)).toEqual(['GET'])
   expect(await readList('tickets')).toMatchObject([{ comments: 'Team', unsync: true }])

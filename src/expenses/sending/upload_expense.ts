@@ -4,7 +4,7 @@ import { logError } from '../../core/logging'
 import type { Alert } from '../../core/records/alert'
 import type { Expense } from '../../core/records/expense'
 import { modules } from '../../core/registry'
-import { failureOf, isUnanswered } from '../../core/requests/answers'
+import { failureOf, isRefusal } from '../../core/requests/answers'
 import { withParams } from '../../core/requests/with_params'
 import { expenseModel } from '../../core/state_models'
 import { alertRelations, expenseRelations } from './alert_relations'
@@ -39,14 +39,14 @@ function statusToSend(expense: Expense): number {
 
 /**
  * The expense as the server has it now: others may have changed it since. Nothing where it may not be read: it may still be
- * changed, and the answer to that decides. When nobody answers, the change waits.
+ * changed, and the answer to that decides. Without an answer from the service itself, the change waits.
  */
 async function recordNow(id: string, send: Send): Promise<Expense | undefined> {
   try {
     return await send('GET', withParams(apiPath('ticket', id), { with: expenseRelations() }), undefined)
   } catch (failure) {
-    if (isUnanswered(failure) || failureOf(failure).status === 404) throw failure
-    return undefined
+    if (isRefusal(failure) && failureOf(failure).status !== 404) return undefined
+    throw failure
   }
 }
 
