@@ -1,5 +1,5 @@
 import { cloneDeep, difference, get, has, isEqual, set } from 'lodash-es'
-import { dataOf, isUnanswered } from '../core/requests/answers'
+import { dataOf, isDenied } from '../core/requests/answers'
 import type { Answer } from '../core/requests/api_provider'
 import { seenIn, touchedFields } from './touched_fields'
 
@@ -12,7 +12,7 @@ export async function recordNow<T>(
   onPhone: () => T | undefined | Promise<T | undefined>,
 ): Promise<T | undefined> {
   const now = await answer.then(dataOf).catch((failure) => {
-    if (isUnanswered(failure)) throw failure
+    if (!isDenied(failure)) throw failure
   })
   return now ?? onPhone()
 }

@@ -104,9 +104,11 @@ test('as long as nobody says what others have made of a report, a change to it i
   await App.cargarAjax('PUT', apiPath('report', 'r1'), { name: 'Renamed at a desk' }, companyHeader())
   const comments = part('.page-in-page').querySelector<HTMLInputElement>('[data-form="report_data"] [name="comments"]')!
   await userEvent.fill(comments, 'With receipts')
-  await failNext({ method: 'GET', path: '/api/reports/r1', status: 503 })
-  await saveReport()
-  expect([(await stored())?.comments, isPageInPageShowing()]).toEqual([null, true])
+  for (const answer of [{ status: 503 }, { status: 200, body: '<title>Free Wi-Fi</title>' }]) {
+    await failNext({ method: 'GET', path: '/api/reports/r1', ...answer })
+    await saveReport()
+    expect([(await stored())?.comments, isPageInPageShowing()]).toEqual([null, true])
+  }
   await saveReport()
   expect(await stored()).toMatchObject({ name: 'Renamed at a desk', comments: 'With receipts' })
 })

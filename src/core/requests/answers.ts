@@ -41,6 +41,9 @@ export function isRefusal(error: unknown): boolean {
   return status >= 400 && status < 500 && status !== 401 && !busy.includes(status)
 }
 
+/** The service itself has said no to a question, not a line, a token or the page of a Wi-Fi in its way. */
+export const isDenied = (error: unknown): boolean => isRefusal(error) || failureOf(error).status === 200
+
 /** The line or the service is down: nobody has looked at what was asked. */
 export function isUnanswered(error: unknown): boolean {
   const { status } = failureOf(error)

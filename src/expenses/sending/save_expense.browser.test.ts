@@ -180,7 +180,8 @@ test.each<[what: string, before: Partial<Expense>, fields: object, status: numbe
   const expense = { _id: 'e1', id: 'e1', company_id: 11, ...before } as Expense
   await file_manager.writeJSONInFile('tickets', [expense])
   const sent: unknown[] = []
-  send.mockImplementation(async (_method, _path, _headers, body) => {
+  send.mockImplementation(async (method, _path, _headers, body) => {
+    if (method === 'GET') throw failed(403)
     sent.push((body as Expense).status_id)
     throw failed(500)
   })

@@ -4,7 +4,7 @@ import { logError } from '../../core/logging'
 import type { Alert } from '../../core/records/alert'
 import type { Expense } from '../../core/records/expense'
 import { modules } from '../../core/registry'
-import { failureOf, isRefusal } from '../../core/requests/answers'
+import { failureOf, isDenied } from '../../core/requests/answers'
 import { withParams } from '../../core/requests/with_params'
 import { expenseModel } from '../../core/state_models'
 import { alertRelations, expenseRelations } from './alert_relations'
@@ -45,7 +45,7 @@ async function recordNow(id: string, send: Send): Promise<Expense | undefined> {
   try {
     return await send('GET', withParams(apiPath('ticket', id), { with: expenseRelations() }), undefined)
   } catch (failure) {
-    if (isRefusal(failure) && failureOf(failure).status !== 404) return undefined
+    if (isDenied(failure) && failureOf(failure).status !== 404) return undefined
     throw failure
   }
 }
