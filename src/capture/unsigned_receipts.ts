@@ -35,12 +35,14 @@ export async function noteUnsigned(receipts: string[][]): Promise<void> {
 export const signReceipt = (pictures: string[]): Promise<void> => signAll([receiptOf(pictures)])
 
 /** Signs what an earlier attempt has left. */
-export const signWaiting = async (): Promise<void> => signAll(await readList<Unsigned>(file))
+export async function signWaiting(): Promise<void> {
+  const session = sessionAtWork()
+  await signAll(await readList<Unsigned>(file), session)
+}
 
 /** One after the other, and only in the session that they belong to. */
-async function signAll(receipts: Unsigned[]): Promise<void> {
-  if (receipts.length === 0 || !networkInfoProvider.isOnline()) return
-  const session = sessionAtWork()
+async function signAll(receipts: Unsigned[], session = sessionAtWork()): Promise<void> {
+  if (receipts.length === 0 || session.aborted || !networkInfoProvider.isOnline()) return
   await inTurn(`signing ${sessionFolder()}`, async () => {
     for (const receipt of receipts) {
       // On a slow line, the expenses that go up just now must not run out of time beside it.

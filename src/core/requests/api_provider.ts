@@ -150,7 +150,8 @@ export class ApiProvider {
     throw failure
   }
 
-  private asking?: Promise<boolean>
+  /** For each session: the answer about one says nothing of the next. */
+  private readonly asking = new WeakMap<AbortSignal, Promise<boolean>>()
 
   /**
    * Whether a delegated session goes on after a refusal. That may be about what was asked or sent, as in one's own session: when
@@ -158,14 +159,19 @@ export class ApiProvider {
    */
   private async goesOn(session: AbortSignal): Promise<boolean> {
     if (session.aborted || !isDelegatedSession()) return false
+    const answer = this.asking.get(session) ?? this.askWhose().finally(() => this.asking.delete(session))
+    this.asking.set(session, answer)
+    return (await answer) && !session.aborted
+  }
+
+  private async askWhose(): Promise<boolean> {
     const url = at(getCurrentHost(), apiPath('me'))
-    this.asking ??= sendHttp({ method: 'GET', url, headers: withSessionHeaders({}, keyValues.getItem('token')) })
-      .then(() => true)
-      .catch(({ status }: RequestFailure) => ![400, 401, 403].includes(status ?? 0))
-      .finally(() => {
-        this.asking = undefined
-      })
-    return (await this.asking) && !session.aborted
+    try {
+      await sendHttp({ method: 'GET', url, headers: withSessionHeaders({}, keyValues.getItem('token')) })
+      return true
+    } catch (failure) {
+      return ![400, 401, 403].includes((failure as RequestFailure).status ?? 0)
+    }
   }
 
   private async repeat<T>(request: SessionRequest, token: string | null, session: AbortSignal): Promise<T> {

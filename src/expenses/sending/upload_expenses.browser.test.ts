@@ -9,6 +9,7 @@ import type { Expense } from '../../core/records/expense'
 import { type Modules, register } from '../../core/registry'
 import { apiProvider } from '../../core/requests/api_provider'
 import { RequestFailure } from '../../core/requests/http'
+import { changeSession } from '../../core/session_at_work'
 import { keyValues, saveJSONInLocalStorage } from '../../core/storage'
 import { downloadExpenses } from './download_expenses'
 import { saveExpense } from './save_expense'
@@ -212,6 +213,15 @@ test('whoever saves an expense while pictures go up by themselves waits for one 
   await uploadInTurns()
   await saved
   expect(sent).toEqual(['first', 'new', 'third', 'second'])
+})
+
+test('who waits for a lost answer sends nothing any more once their session has ended', async () => {
+  const wentOut = Date.now() - 9500
+  await file_manager.writeJSONInFile('sent-expenses', [{ _id: expense._id, expense, wentOut }])
+  const waits = uploadWaitingExpenses()
+  setTimeout(changeSession, 100)
+  await expect(waits).rejects.toThrow('The session has ended')
+  expect(send).not.toHaveBeenCalled()
 })
 
 test('what arrives while an app that was closed on the way is opened again is there once', async () => {
