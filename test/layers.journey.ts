@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
+import { beginExpense } from './expense_steps'
 import { goHome, homeShows, loginShows, openMenu, tap } from './log_in'
 import { comeToFront, openLink, push } from './messages'
 import { openProfile, people } from './own_expenses'
@@ -18,11 +19,8 @@ const shown = (page: Page, selector: string) => page.locator(`.data-contenido.cu
 
 /** A new expense that its user is asked about before it is saved. */
 async function beginSave(page: Page): Promise<void> {
-  await tap(page, 'Añadir')
-  await tap(page, 'Añadir manualmente')
-  await shown(page, '.tile:has-text("Aparcamiento")').tap()
-  await shown(page, '[name="name"]').fill('Garaje Norte')
-  await shown(page, '[name="amount"]').fill('12.5')
+  const form = await beginExpense(page, 'Garaje Norte')
+  await form.locator('[name="amount"]').fill('12.5')
   await page.locator('.ui-header.active [data-type="save"] button').tap()
 }
 const fromForm =
