@@ -77,11 +77,9 @@ async function ensureAccess(): Promise<void> {
   if (!(await checkFileAccess())) throw new Error('The phone keeps the app from its files')
 }
 
-/** Callers get the same answer whatever went wrong; the cause is in the log. */
 function refuse(error: unknown): never {
   log(error, 'file_manager')
-  // biome-ignore lint/style/useThrowOnlyError: what callers are promised
-  throw error === 'fs not initialized' ? error : 'fs not authorized'
+  throw error
 }
 
 /** The data in a file; nothing as long as there is none. */
