@@ -7,7 +7,6 @@ import type { Expense } from '../core/records/expense'
 import type { Notification } from '../core/records/notification'
 import type { Answer, Headers } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
-import { expenseModel } from '../core/state_models'
 import { app_history } from '../navigation/history'
 import type { ExpenseWithReport } from './lists/with_report'
 import { findExpense } from './sending/expense_ids'
@@ -43,15 +42,6 @@ export async function findOnPhone(id: unknown): Promise<Expense | undefined> {
   const found = findExpense(String(id), await lookAtExpenses())
   // Who opens one may change it.
   return found && structuredClone(asStored(found))
-}
-
-/** An expense that isn't on the phone is looked for on the form: a colleague's, for instance, is only there. */
-export async function getExpenseById(id: unknown): Promise<Expense | Record<string, never>> {
-  // Later on, another expense may be at hand.
-  const shown = expenseModel.getData('current_expense_from_json')
-  const found = await findOnPhone(id)
-  if (found) return found
-  return shown && shown._id === id ? shown : {}
 }
 
 export async function getExpenseByIds(ids: unknown[]): Promise<Expense[]> {
