@@ -162,13 +162,13 @@ function newPicture(): Partial<Expense> {
 }
 
 function editedExpense(stored: Partial<Expense>) {
-  const company_currency = companyCurrency()
   // What was read from another picture must not fill an expense that has a reading of its own, unless that picture has
   // taken the place of its own.
   const picture = ocr.getDataProperty('local_path')
   const hasOwnReading = stored.ocr && (!picture || picture === stored.ocr.local_path)
   if (hasOwnReading && !picture) ocr.setData({ ...stored.ocr })
   expenseModel.setData((hasOwnReading ? stored : omit(stored, 'ocr')) as Expense, 'current_expense_from_json')
+  const company_currency = companyCurrency()
   const ticket: Partial<Expense> = {
     ...stored,
     ...(hasOwnReading ? {} : newPicture()),
