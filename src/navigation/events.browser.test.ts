@@ -35,18 +35,20 @@ function show(markup: string): void {
 const calls = () => done.mock.calls
 
 /** A finger on the screen, as the phone reports it. */
-async function touch(id: string, { by = 0, hold = 0 } = {}): Promise<void> {
+async function touch(id: string, { by = 0, hold = 0, wait = 500 } = {}): Promise<void> {
   const target = document.getElementById(id)?.getBoundingClientRect() ?? new DOMRect()
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
-  const point = { x: frame.x + target.x + 10, y: frame.y + target.y + 10 }
+  const point = { x: frame.x + target.x + 10, y: frame.y + target.y + (by < 0 ? 10 - by : 10) }
   const send = (type: string, touchPoints: object[]) =>
     cdp().send('Input.dispatchTouchEvent', { type, touchPoints } as never)
   await send('touchStart', [point])
   await new Promise((resolve) => setTimeout(resolve, hold))
-  for (let moved = 0; moved < by; moved += 20) await send('touchMove', [{ ...point, y: point.y + moved }])
+  const step = Math.sign(by) * 20
+  for (let moved = 0; Math.abs(moved) < Math.abs(by); moved += step)
+    await send('touchMove', [{ ...point, y: point.y + moved }])
   await send('touchEnd', [])
   // The browser makes its click of the touch meanwhile; later ones are no echo any more.
-  await new Promise((resolve) => setTimeout(resolve, 500))
+  await new Promise((resolve) => setTimeout(resolve, wait))
 }
 
 test.each([
@@ -85,6 +87,50 @@ test('a touch closes the keyboard, and does nothing on a disabled button', async
   expect(calls()).toEqual([['inner', 'button']])
   // On a busy machine it is a slow touch, whose click leaves the focus on the button.
   expect(document.activeElement?.localName).not.toBe('input')
+})
+
+test('a finger that stops a moving list opens nothing', async () => {
+  show(`<div id="list" style="height: 400px; overflow: auto">
+    ${'<button class="inner" style="display: block; height: 200px">Expense</button>'.repeat(500)}</div>`)
+  const list = document.getElementById('list')!
+  const clicked = vi.fn()
+  list.addEventListener('click', clicked)
+  const frame = () => new Promise(requestAnimationFrame)
+  const movesByItself = async () => {
+    await touch('list', { by: -300, wait: 0 })
+    const left = list.scrollTop
+    for (let frames = 0; frames < 5; frames += 1) await frame()
+    return list.scrollTop > left
+  }
+  // A busy machine moves the finger too slowly at times, or sees its touch when the list lies still: then it is a tap.
+  await vi.waitFor(
+    async () => {
+      done.mockClear()
+      clicked.mockClear()
+      expect(await movesByItself()).toBe(true)
+      await touch('list')
+      expect(calls()).toHaveLength(clicked.mock.calls.length)
+      expect(clicked).not.toHaveBeenCalled()
+    },
+    { timeout: 60_000, interval: 0 },
+  )
+})
+
+test('right after a list has moved, too, a tap acts on what the finger touches, though the keyboard closes', async () => {
+  show(`<div id="list" style="height: 40px; overflow: auto"><p style="height: 900px"></p></div>
+    <div id="above" style="height: 200px"><input id="input"></div>
+    <button class="inner" id="wanted" style="display: block; height: 100px">Currency</button>
+    <button class="inner" id="below" style="display: block; height: 300px">Save</button>`)
+  const input = document.getElementById('input')!
+  input.addEventListener('blur', () => {
+    document.getElementById('above')!.style.height = '40px'
+  })
+  input.focus()
+  document.getElementById('list')!.scrollTop = 100
+  await new Promise(requestAnimationFrame)
+  await touch('wanted')
+  expect(calls()).not.toContainEqual(['inner', 'below'])
+  expect(calls()).toEqual([['inner', 'wanted']])
 })
 
 test('an entry of the menu is marked when it is tapped, not when the finger scrolls', async () => {

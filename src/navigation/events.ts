@@ -2,7 +2,7 @@ import { DeviceProvider } from '../core/device_provider'
 import { featuresHere, hasFeatures } from '../core/late'
 import { logError } from '../core/logging'
 import { coverWhile, startTapped } from './cover'
-import { performClick } from './tap_filter'
+import { glideEvents, noteGlide, performClick } from './tap_filter'
 
 /** The events of a tap, and those that act on the first touch. */
 export const clickEvent = 'click touchstart touchmove touchend touchcancel'
@@ -37,6 +37,7 @@ export function addEvents(added: EventRow[]): void {
 /** Binds everything to the document; once per run. What is added later is bound at once. */
 export function initialize(): void {
   isBound = true
+  for (const event of glideEvents) document.addEventListener(event, noteGlide, { capture: true, passive: true })
   bind(rows)
 }
 
