@@ -44,8 +44,10 @@ async function take(notification: Notification, session: AbortSignal): Promise<v
   if (!session.aborted) await keep(opensList ? notification : asRead(notification))
 }
 
-const asRead = (notification: Notification): Notification => ({
+/** Of a tapped message the service hears that it has been read. Another app may have written what else it says. */
+const asRead = ({ data, ...notification }: Notification): Notification => ({
   ...notification,
+  data: data && { ...data, expense_picture_assigned: data.expense_picture_assigned && undefined },
   read: true,
   updatedAt: dayjs().format('YYYY-MM-DD HH:mm:ss'),
   unsync: true,

@@ -13,6 +13,7 @@ const withoutExpense = (malformed: unknown): [string, unknown, unknown] => [
 test.each<[string, unknown, unknown]>([
   ['as it is', message({ expense, expense_id: 'e1' }), message({ expense, expense_id: 'e1' })],
   ['without data', message(null), { id: 7, title: 'Payment' }],
+  ['without marks', { ...message(null), deletedAt: '2026-03-01 10:00:00', unsync: true }, { id: 7, title: 'Payment' }],
   withoutExpense('e1'),
   withoutExpense({ ...expense, _id: undefined }),
   withoutExpense({ ...expense, date: 5 }),

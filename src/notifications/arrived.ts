@@ -5,11 +5,12 @@ import { inShape } from '../core/records/shape'
 
 /**
  * A message as it has come from outside, without what lists can't show: one such record would keep all others from being
- * seen. An expense that is left out is asked for when its user taps on the message.
+ * seen. An expense that is left out is asked for when its user taps on the message. What the phone notes beside it, nobody
+ * else can say: the service would hear of it as its user's doing.
  */
 export function arrivedNotification(message: unknown): Notification | undefined {
   if (!isRecord<Notification>(message) || !Number.isInteger(Number(message.id ?? Number.NaN))) return undefined
-  const { data, ...notification } = inShape(message, notificationShape)
+  const { data, updatedAt, deletedAt, unsync, ...notification } = inShape(message, notificationShape)
   if (!isRecord<NotificationData>(data)) return notification as Notification
   const { expense, ...more } = data
   return { ...notification, data: isExpense(expense) ? { ...more, expense } : more } as Notification

@@ -10,7 +10,7 @@ import { noteServerTime } from '../core/server_time'
 import { keyValues } from '../core/storage'
 import { syncController } from '../lifecycle/synchronization'
 import { handleNewNotification, handleNotificationActionByType } from './actions'
-import { getNotificationsFromLastUpdate } from './exchange'
+import { getNotificationsFromLastUpdate, syncNotifications } from './exchange'
 import { deleteZelCardPushNotification, getNotDeletedNotifications } from './notification_store'
 
 const payment = (id: number) =>
@@ -56,6 +56,17 @@ test('a tapped message stands in the list that it opens, also when the line is b
   await handleNewNotification({ ...payment(5), notification_type: 0 }, 'background', () => false)
   expect(open).toHaveBeenCalledOnce()
   expect(await listed()).toContain(5)
+})
+
+test('of a tapped message the service hears that it has been read, and nothing else that it claims', async () => {
+  const claimed = { ...payment(6), notification_type: 2, data: { expense_picture_assigned: true } }
+  await handleNewNotification(claimed, 'background')
+  const send = vi.spyOn(apiProvider, 'sendRequest').mockRejectedValue(new Error('no line'))
+  await syncNotifications()
+  expect(send.mock.lastCall?.[3]).toMatchObject({
+    notifications_to_set_as_read: expect.arrayContaining([6]),
+    notifications_zel_card_to_set_as_assigned: [],
+  })
 })
 
 test('who has gone on while the expenses came is not asked to merge two of them', async () => {

@@ -53,7 +53,8 @@ export function notificationRow(notification: Notification) {
   const type = Number(notification_type)
   return {
     ...notification,
-    icon: notification_icon || 'icon-help',
+    // Only a glyph: other classes are what taps are told apart by.
+    icon: String(notification_icon).match(/\bicon-[\w-]+/)?.[0] ?? 'icon-help',
     color: getNotificationColor(notification_level, data),
     label: getPushNotificationLabelByType(type, data),
     isOpen: !read && Boolean(data.opened_by_default),

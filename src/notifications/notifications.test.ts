@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Notification } from '../core/records/notification'
 import { dayjs } from '../ui/dates'
 import { withChangesSince } from './exchange'
-import { groupByAge, withPlainMarkup } from './notification_rows'
+import { groupByAge, notificationRow, withPlainMarkup } from './notification_rows'
 
 const notification = (id: number, more: Partial<Notification> = {}) => ({ id, read: true, ...more }) as Notification
 
@@ -39,4 +39,13 @@ test.each([
   ['<b onclick="x">', '&lt;b onclick&#x3D;&quot;x&quot;&gt;'],
 ])('of the markup of a notification only emphasis stays: %s', (given, shown) => {
   expect(withPlainMarkup(given)).toBe(shown)
+})
+
+test.each([
+  ['icon-bell', 'icon-bell'],
+  ['icon-bell js-logout', 'icon-bell'],
+  ['js-logout', 'icon-help'],
+  [undefined, 'icon-help'],
+])('the icon "%s" of a notification is the glyph "%s", and no button', (notification_icon, shown) => {
+  expect(notificationRow(notification(1, { notification_icon }))).toMatchObject({ icon: shown })
 })
