@@ -22,7 +22,7 @@ export function iconFont(): Plugin {
   const files = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' })
     .sort()
     .map((file) => join(root, 'src', file))
-  const own = files.filter((file) => /icons\/[\w-]+\.svg$/.test(file))
+  const own = files.filter((file) => /icons[\\/][\w-]+\.svg$/.test(file))
   const lucideLetters: Record<string, number> = JSON.parse(readFileSync(join(lucide, 'codepoints.json'), 'utf8'))
   const letters = new Map<string, number>()
   /** The same in every process: a server goes on while tests write the font anew. */

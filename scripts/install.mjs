@@ -10,6 +10,9 @@ const lockedPackages = (file) => {
   return existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')).packages : {}
 }
 
+/** Windows starts npm only through a shell. */
+export const npm = (args, options) => execFileSync('npm', args, { ...options, shell: process.platform === 'win32' })
+
 /** Runs `npm ci` when what is installed differs from the lock file: in npm's notes, or because a folder is gone. */
 export function installPackages() {
   const wanted = lockedPackages('package-lock.json')
@@ -18,7 +21,7 @@ export function installPackages() {
     ([path, { version, optional }]) =>
       path && (installed[path] ? installed[path].version !== version || !existsSync(join(root, path)) : !optional),
   )
-  if (differs) execFileSync('npm', ['ci', '--no-audit', '--no-fund'], { cwd: root, stdio: 'inherit' })
+  if (differs) npm(['ci', '--no-audit', '--no-fund'], { cwd: root, stdio: 'inherit' })
 }
 
 /** The first has no windows of its own, which leaves the machine a fifth more time. */
