@@ -81,7 +81,8 @@ test('the details show what is left of each limit, and what a family of merchant
   const [restaurants] = balances.filter(({ mcc_group }) => mcc_group)
   const shut = { ...restaurants!, mcc_group: { ...restaurants!.mcc_group!, id: 523 }, window: 0, amount: 0 }
   const off = { ...restaurants!, mcc_group: { ...restaurants!.mcc_group!, id: 525, name: 'Off' }, active: false }
-  const limits = getLimitsDetailTemplateData(card, [[...exhausted, shut, off]])
+  const business = { status: 'ok', data: { gpa: [{ amount: 100 }, { amount: 120.5 }] } }
+  const limits = getLimitsDetailTemplateData(card, [[...exhausted, shut, off], business])
   const { provider } = card
   loadPartialTemplate('zel_card_details_tab', currentPage(), {
     ...{ provider, limits, currency: '€', company_currency: '€' },
@@ -99,6 +100,12 @@ test('the details show what is left of each limit, and what a family of merchant
   ])
   // What allows nothing, or is not in force, has no bars.
   expect(texts('h3')).toEqual(['Restaurantes', 'Gasolineras'])
+  // What is booked is there, but for the charges that are on their way.
+  expect(texts('.facts > div')).toEqual([
+    'Saldo actual:120,50 €',
+    'Cargos pendientes:20,50 €',
+    'Saldo disponible:100,00 €',
+  ])
 })
 
 test('a card counts as blocked when it is, also if the answer was lost', async () => {
