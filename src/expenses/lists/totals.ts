@@ -40,13 +40,14 @@ const getExpensesTotalPayableAmount = (expenses: Expense[], field: AmountField =
   sum(expenses.filter(isPaidBack), field)
 
 /**
- * A category with a limit pays no more than that a day, or always that much; but nothing without an expense. It is the
- * limit too where more than that was returned.
+ * A category with a limit pays no more than that a day, or always that much; but nothing without an expense. Of what was
+ * returned it takes back as much as it would have paid.
  */
 function withLimit(total: number, expenses: Expense[], category: Category | undefined): number {
   const limit = category?.tariffs?.[0]?.pivot
   if (limit?.max_amount == null || !expenses.some(isPaidBack)) return total
-  return Math.abs(total) >= Math.abs(limit.max_amount) || limit.pay_max === 1 ? limit.max_amount : total
+  if (Math.abs(total) < Math.abs(limit.max_amount) && limit.pay_max !== 1) return total
+  return total < 0 ? -Math.abs(limit.max_amount) : limit.max_amount
 }
 
 const categoryOf = ({ type_id, category_id }: Expense) =>
