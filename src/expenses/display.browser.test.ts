@@ -45,6 +45,10 @@ test.each([
   [[null, callRecord], '0,00'],
   [[7, 2, 1, 'XTS'], '7,00 XTS'],
   [[7, 2, 1, '<b>'], '7,00 &lt;b&gt;'],
+  [[7, 2, 1, 'JPY'], '7 JPY'],
+  [['1250,50', 'auto', 1, 'JPY'], '1250,50 JPY'],
+  [['1250,00', 'auto', 1, 'JPY'], '1250 JPY'],
+  [[7, 'auto', 1, 'KWD'], '7,000 KWD'],
   [[7, 1, 2, callRecord], '7,0 km'],
   [[7, 1, 2, inMiles, callRecord], '7,0 mi'],
 ] as [Parameters<typeof getTicketAmount>, string][])('%j reads %s', (args, text) => {

@@ -1,7 +1,8 @@
 import { getCurrentUser } from '../core/current_user'
 import { modules } from '../core/registry'
 import { unmark } from '../navigation/control_handlers'
-import { getDecimalsOrDefault, round } from '../ui/values/numbers'
+import { decimalsOf } from '../ui/values/money'
+import { round } from '../ui/values/numbers'
 
 export const inputOf = (form: HTMLElement, name: string) =>
   form.querySelector<HTMLInputElement>(`input[name="${CSS.escape(name)}"]`)
@@ -11,7 +12,7 @@ const numberIn = (form: HTMLElement, name: string): number => Number.parseFloat(
 /** Writes a number as its field shows numbers. */
 function write(input: HTMLInputElement | null, value: number): void {
   if (!input) return
-  input.value = round(value, getDecimalsOrDefault(input.dataset.decimals), true)
+  input.value = round(value, decimalsOf(input.dataset), true)
   unmark(input)
 }
 

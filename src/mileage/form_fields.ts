@@ -3,7 +3,8 @@ import type { DefaultField, FieldPermission } from '../core/records/field'
 import { modules } from '../core/registry'
 import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
 import { amountSockets } from '../ui/values/amounts'
-import { fillDecimals, getDecimalsOrDefault } from '../ui/values/numbers'
+import { decimalsOf } from '../ui/values/money'
+import { fillDecimals } from '../ui/values/numbers'
 import { getCompanyDistanceUnitTag } from './distance_unit'
 import {
   allowsTypedRoutes,
@@ -26,6 +27,7 @@ const names = ['distance', 'unit_price', 'amount', 'name', 'is_round_trip', 'usu
 /** What the form of a mileage expense shows beside what all expenses have. */
 export function mileageFields(data: FormData) {
   const { ticket, company } = data
+  const currency = ticket.currency ?? data.company_currency
   const field = (name: string) => ({ name, ...modules.expenseController.formField(data, name) })
   const [distance, price, amount, name, roundTrip, route] = names.map(field)
   const unit = getLocalizedString(getCompanyDistanceUnitTag('short', company))
@@ -46,10 +48,14 @@ export function mileageFields(data: FormData) {
     price: {
       ...numberField({ decimals: 3, ...price! }, hasPrice ? ticket.unit_price : usualPrice),
       label: 'lang-unit-price',
-      unit: `${amountSockets.getCurrencySymbolOrCode(ticket.currency ?? data.company_currency)}/${unit}`,
+      unit: `${amountSockets.getCurrencySymbolOrCode(currency)}/${unit}`,
       isRequired: price!.isShown,
     },
-    amount: { ...numberField(amount!, ticket.amount), label: 'lang-amount', isRequired: amount!.isMandatory },
+    amount: {
+      ...numberField({ ...amount!, currency }, ticket.amount),
+      label: 'lang-amount',
+      isRequired: amount!.isMandatory,
+    },
     roundTrip: features.hasFeature(features.ROUNDTRIP_FEATURE) && roundTrip!.isShown && roundTrip,
     name: !hasCompanyRoutes() && !hasOwnRoutes() && name,
     companyRoute,
@@ -58,10 +64,9 @@ export function mileageFields(data: FormData) {
 }
 
 /** All that is stored is shown: a save without a change mustn't cut it. */
-const numberField = <Field extends DefaultField>(field: Field, stored: unknown) => ({
+const numberField = <Field extends DefaultField & { currency?: string }>(field: Field, stored: unknown) => ({
   ...field,
-  value:
-    stored == null || stored === '' ? '' : fillDecimals(stored as number, getDecimalsOrDefault(field.decimals), true),
+  value: stored == null || stored === '' ? '' : fillDecimals(stored as number, decimalsOf(field), true),
 })
 
 type Field = { name: string } & ReturnType<typeof modules.expenseController.formField>

@@ -42,7 +42,8 @@ async function showTaxes(form: HTMLElement, model: TaxModel, isChosen: boolean):
     const kept = isChosen ? [] : previous.filter(({ isOutdated }) => isOutdated)
     const rates = getTaxesConfigByCategory(model, category, inputValue(form, 'date'))
     const taxes = getTaxesArrayConfig(rates, inputValue(form, 'amount'), previous, kept)
-    loadPartialTemplate('taxes', form.querySelector('.taxes-container')!, { taxes })
+    const container = form.querySelector<HTMLElement>('.taxes-container')!
+    loadPartialTemplate('taxes', container, { taxes, currency: container.dataset.currency })
   } catch {
     say('problem', getLocalizedString('lang-taxes-model-change-invalid'))
   }

@@ -2,6 +2,7 @@ import { globalConfig } from '../../core/config/global'
 import { getActiveCompanyId } from '../../core/current_user'
 import { modules } from '../../core/registry'
 import { largeAmount, smallAmount } from '../../ui/values/amounts'
+import { placesOf } from '../../ui/values/money'
 import type { Amount } from '../../ui/values/numbers'
 import { getCurrencySymbolOrCode } from './currencies'
 
@@ -26,8 +27,12 @@ function unitOf(kind: unknown, codeOrCompany: unknown): string {
   return wanted === CURRENCY ? currencyUnit(typeof codeOrCompany === 'string' ? codeOrCompany : undefined) : ''
 }
 
+/** A distance has a company, or nothing, where an amount has its currency. */
+const decimalsFor = (amount: Amount, decimals: unknown, codeOrCompany: unknown) =>
+  typeof codeOrCompany === 'string' ? placesOf(amount, { currency: codeOrCompany, decimals }) : decimals
+
 export const getTicketAmount = (amount: Amount, decimals?: unknown, kind?: unknown, codeOrCompany?: unknown) =>
-  largeAmount(amount, decimals, unitOf(kind, codeOrCompany))
+  largeAmount(amount, decimalsFor(amount, decimals, codeOrCompany), unitOf(kind, codeOrCompany))
 
 export const getTicketAmountSmall = (amount: Amount, decimals?: unknown, kind?: unknown, codeOrCompany?: unknown) =>
-  smallAmount(amount, decimals, unitOf(kind, codeOrCompany))
+  smallAmount(amount, decimalsFor(amount, decimals, codeOrCompany), unitOf(kind, codeOrCompany))

@@ -33,7 +33,7 @@ export function openFocused(element: HTMLElement): void {
   input.value = value
   input.dataset.id = field.id
   // They tell a group of thousands from decimals.
-  input.dataset.decimals = field.dataset.decimals ?? ''
+  for (const name of ['decimals', 'currency']) input.dataset[name] = field.dataset[name] ?? ''
   const label = overlay.querySelector('label')!
   label.textContent = nameOf(field)
   label.htmlFor = input.id

@@ -10,6 +10,7 @@ import { takeInHand } from '../../core/expense_at_hand'
 import { file_manager } from '../../core/files/file_manager'
 import { readList } from '../../core/files/read_list'
 import { ocr } from '../../core/receipt_reading'
+import type { Company } from '../../core/records/company'
 import type { Entity } from '../../core/records/entity'
 import type { Expense, ReadReceipt } from '../../core/records/expense'
 import type { TaxLine } from '../../core/records/tax_model'
@@ -18,6 +19,7 @@ import { App } from '../../core/requests/app_requests'
 import { networkInfoProvider } from '../../core/requests/network_info'
 import { expenseModel } from '../../core/state_models'
 import { saveJSONInLocalStorage } from '../../core/storage'
+import { storedRecord } from '../../core/stored_record'
 import { androidBackButtonController } from '../../navigation/back_button'
 import { readForm } from '../../navigation/forms'
 import { app_history } from '../../navigation/history'
@@ -626,6 +628,38 @@ test('a value that is read off the picture goes into its field, and the form com
   find('#rate').focus()
   await userEvent.keyboard('{Control>}a{/Control}1,072{Enter}')
   expect(values()).toMatchObject({ rate: '1.072', rate_amount: '10.00', amount: '9.33' })
+})
+
+test('thousands of yen are thousands in every field of a form, and have no cents', async () => {
+  const enter = async (selector: string, text: string) => {
+    find(selector).focus()
+    await userEvent.keyboard(`{ControlOrMeta>}a{/ControlOrMeta}${text}{Enter}`)
+    find(selector).blur()
+  }
+  const picture = '<img src="assets/bg-login.png" alt="">'
+  await controller.newTicket(undefined, 2)
+  await controller.updateTicketCurrency('JPY')
+  await enter('#rate_amount', '13.870')
+  find<HTMLElement>('.expense-picture').innerHTML = picture
+  await enter('#rate_amount', '24,870')
+  expect(values().rate_amount).toBe('24870')
+
+  const companies = storedRecord<Company[]>('allCompanies', [])
+  saveJSONInLocalStorage(
+    companies.map((company) => ({ ...company, currency: 'JPY' })),
+    'allCompanies',
+  )
+  onTestFinished(() => saveJSONInLocalStorage(companies, 'allCompanies'))
+  await controller.newTicket(undefined, 2)
+  await enter('#amount', '13.870')
+  find<HTMLElement>('.expense-picture').innerHTML = picture
+  await enter('#amount', '24,870')
+  find('.taxes-main-container').classList.remove('display-n')
+  await enter('[data-tax-b]', '12.609')
+  expect([values().amount, find('[data-tax-b]').value]).toEqual(['24870', '12609'])
+  await controller.updateTicketCurrency('EUR')
+  await enter('#rate_amount', '100,50')
+  expect(values()).toMatchObject({ rate_amount: '100.50', amount: expect.stringMatching(/^\d{5}$/) })
 })
 
 test('who may change nothing is led to no new expense, and can choose nothing for a stored one', async () => {

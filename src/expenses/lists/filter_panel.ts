@@ -1,11 +1,13 @@
 import './filters.css'
+import { getActiveCompanyId } from '../../core/current_user'
 import { logError } from '../../core/logging'
+import { modules } from '../../core/registry'
 import { initDatePicker } from '../../navigation/pickers'
 import { dayjs } from '../../ui/dates'
 import { getLocalizedString } from '../../ui/localization'
 import { part } from '../../ui/page'
 import { loadPartialTemplate } from '../../ui/templates'
-import { fillDecimals } from '../../ui/values/numbers'
+import { amountInField } from '../../ui/values/money'
 import { expenseFilters, type Filter } from './filters'
 
 /** The list whose filters the form has begun with. */
@@ -59,11 +61,13 @@ const inputsOfRanges = (filters: Filter[]) =>
     if (!range) return []
     const { isDay } = range
     const chosen = filterNamed(filters, filter)?.value ?? {}
+    const currency = modules.companyRepository.getCompanyCurrencyCode(getActiveCompanyId())
     return ends.map((end) => ({
       name: `${filter}_${end}`,
       label: range[end],
       isDay,
-      value: isDay ? dayShown(end, chosen[end]) : amountShown(end, chosen[end]),
+      currency,
+      value: isDay ? dayShown(end, chosen[end]) : amountShown(end, chosen[end], currency),
     }))
   })
 
@@ -74,5 +78,5 @@ function dayShown(end: End, chosen: unknown): string {
 }
 
 /** From 0 on, without an end. */
-const amountShown = (end: End, chosen: unknown): string =>
-  chosen || end === 'from' ? fillDecimals(Number(chosen), 2, true) : ''
+const amountShown = (end: End, chosen: unknown, currency: string): string =>
+  chosen || end === 'from' ? amountInField(Number(chosen), { currency }) : ''

@@ -1,6 +1,7 @@
 import { getJSONFromLocalStorage } from '../../core/storage'
 import type { Helpers } from '../templates'
 import { shortAmount } from '../values/amounts'
+import { amountInField } from '../values/money'
 import { type Amount, fillDecimals, getDecimalsOrDefault, round } from '../values/numbers'
 
 const isNumber = (value: unknown) => !Number.isNaN(Number.parseFloat(String(value)))
@@ -15,6 +16,10 @@ export const amountHelpers: Helpers = {
 
   round: (value: Amount, decimals?: unknown) =>
     isNumber(value) ? round(value, getDecimalsOrDefault(decimals), true) : '',
+
+  /** Empty without an amount. */
+  amountInField: (value: Amount, currency: string, decimals: unknown) =>
+    isNumber(value) ? amountInField(value, { currency, decimals }) : '',
 
   shortAmount,
   getDistance(distance: Amount) {
