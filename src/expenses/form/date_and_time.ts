@@ -18,6 +18,12 @@ function momentOf({ ticket }: Pick<ExpenseFormData, 'ticket'>): { date?: string;
   return { date, time: knownTime || dayjs().format('HH:mm') }
 }
 
+/**
+ * East of the phone it may be tomorrow already: what was paid there keeps its day, also on a phone that has gone on to the
+ * west, or hasn't heard yet where it is.
+ */
+const hasBegun = (day: string): boolean => day.slice(0, 10) <= dayjs.utc().add(14, 'hours').format('YYYY-MM-DD')
+
 /** Puts the calendar and the clock on a form that has just been drawn. Tells whether the calendar has taken another day. */
 export async function initDateAndTimePickers(form: HTMLElement, data: ExpenseFormData): Promise<boolean> {
   const { ticket, entity } = data
@@ -27,7 +33,7 @@ export async function initDateAndTimePickers(form: HTMLElement, data: ExpenseFor
   const whenEmpty = { emptyOnLoad: isForced, shouldBeMandatoryIfEmpty: isForced }
   const { date, time } = momentOf(data)
   // A stored day stays, however long ago it was.
-  const window = { maxMin: true, expenseTypeId: entity.id }
+  const window = { maxMin: true, expenseTypeId: entity.id, hasBegun: date && hasBegun(date) ? date : undefined }
   const isOffered = Boolean(datesOffered(new Date(), date, { ...window, emptyOnLoad: true }).start)
   const [day, clock] = ['.datepicker', '.timepicker'].map((name) => form.querySelector<HTMLInputElement>(name))
   await Promise.all([

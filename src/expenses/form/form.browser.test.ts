@@ -484,6 +484,8 @@ test('nobody is asked about taxes that only a fresh rate has made wrong', async 
 })
 
 const lastMonth = dayjs().subtract(1, 'month')
+/** Where it is latest. */
+const eastmost = dayjs.utc().add(14, 'hours')
 
 test('a new expense keeps its own receipt, whatever its user looks at meanwhile', async () => {
   const other = { local_path: 'other.jpg', business_name: 'Bar' }
@@ -502,6 +504,12 @@ test('a new expense keeps its own receipt, whatever its user looks at meanwhile'
 
 test.each([
   ['no new expense can have was misread', { extracted_data: { date: '2126-01-02 10:20' } }, dayjs()],
+  [
+    'has begun on the other side of the date line holds',
+    { date: eastmost.format('YYYY-MM-DD'), hour: '10:20' },
+    eastmost,
+  ],
+  ['has begun nowhere was misread', { date: eastmost.add(1, 'day').format('YYYY-MM-DD'), hour: '10:20' }, dayjs()],
   ['a merchant’s template has found holds', { date: lastMonth.format('YYYY-MM-DD'), hour: '10:20' }, lastMonth],
 ])('a day that %s', async (_what, reading, day) => {
   photograph(reading)
