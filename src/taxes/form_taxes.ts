@@ -28,7 +28,7 @@ export function taxesOfForm(
   const previous = handleOcrTaxes(inForm ?? stored, expense.amount, model)
   const isOfModel = ({ p }: FormTaxLine) => rates.some(({ rate }) => Number(rate) === Number(p))
   const kept = previous.filter((line: FormTaxLine) =>
-    inForm ? line.isOutdated : expense._id !== undefined || isOfModel(line),
+    inForm ? hasTaxes && line.isOutdated : expense._id !== undefined || isOfModel(line),
   )
   return { tax_model_id: model.id, taxes: getTaxesArrayConfig(rates, expense.amount, previous, kept) }
 }

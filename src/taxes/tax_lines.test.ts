@@ -90,12 +90,23 @@ test('a base comes back with its rate, and a lost rate stays while the form is d
   linesOf({ taxes })
   expect(linesOf({ taxes }, { tax_ids: [31] })).toEqual(['10: 0', '8: 50 old'])
   expect(linesOf({ taxes })).toEqual(['21: 100', '10: 0', '8: 50 old', '4: 0'])
+  expect(linesOf({ taxes }, { tax_model_ids: [] })).toEqual([])
 })
 
 test('the base of a single rate is that of its amount, and stays when there are more rates', () => {
   expect(linesOf({ amount: 121 }, { tax_ids: [30] })).toEqual(['21: 100.00'])
   expect(linesOf({ amount: 121 }, { tax_ids: [31] })).toEqual(['10: 110.00'])
   expect(linesOf({ amount: 121 })).toEqual(['21: 0', '10: 110.00', '4: 0'])
+})
+
+test('the base of a single rate still follows the amount after a category without taxes', () => {
+  const single = { tax_ids: [30] }
+  const begun = { _id: undefined, amount: 121 }
+  expect(
+    [begun, begun, { ...begun, amount: 242 }].map((one, turn) =>
+      linesOf(one, turn === 1 ? { tax_model_ids: [] } : single),
+    ),
+  ).toEqual([['21: 100.00'], [], ['21: 200.00']])
 })
 
 test('a company without tax models has the Spanish ones', () => {

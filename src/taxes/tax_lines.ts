@@ -34,8 +34,9 @@ export function getTaxesArrayConfig(
 ): FormTaxLine[] {
   const isRate = ({ p }: TaxLine, { rate }: TaxRate) => Number(p) === Number(rate)
   const added = rates.filter((rate) => !kept.some((line) => isRate(line, rate)))
-  const isSingle = kept.length + added.length === 1
-  updateTaxesCache(previous.filter(({ isComputed }) => !isComputed || !isSingle))
+  const count = kept.length + added.length
+  const isSingle = count === 1
+  updateTaxesCache(previous.filter(({ isComputed }) => !isComputed || count > 1))
   const lines: FormTaxLine[] = [
     ...kept.map(({ p, b }) => ({ p, b, isOutdated: !rates.some((rate) => isRate({ p, b }, rate)) })),
     ...added.map(({ rate }) => withKnownBase({ p: rate, b: 0 })),
