@@ -1,10 +1,9 @@
-import { activeEnvironment } from '../core/config/global'
 import type { TaxLine } from '../core/records/tax_model'
 import { settingsRepository } from '../core/settings'
 import { getLocalizedString } from '../ui/localization'
 import { shortAmount } from '../ui/values/amounts'
 import { fillDecimals } from '../ui/values/numbers'
-import { getSum, isValid } from '../ui/values/taxes'
+import { getSum, isValid, mustAddUp } from '../ui/values/taxes'
 
 /** "100 + (100 x 21%) + 8,50 + (8,50 x 5,2%)" */
 export const getBreakdownText = (lines: TaxLine[]): string =>
@@ -33,8 +32,7 @@ export function findTaxProblem(
   areMandatory: boolean,
 ): TaxProblem | undefined {
   const hasModel = typeof tax_model_id === 'number'
-  if (!hasModel || lines.length === 0 || areTaxesHidden(type_id)) return undefined
-  if (activeEnvironment().host_identifier === 'MX') return undefined
+  if (!hasModel || lines.length === 0 || areTaxesHidden(type_id) || !mustAddUp()) return undefined
   const sum = getSum(lines)
   if (isValid(sum, amount)) return undefined
   const areMissing = amount !== 0 && sum === 0

@@ -1,3 +1,4 @@
+import { activeEnvironment } from '../../core/config/global'
 import type { TaxLine } from '../../core/records/tax_model'
 import { round } from './numbers'
 
@@ -19,6 +20,9 @@ export function isValid(sum: number, amount: number | string): boolean {
   if (amount === 0) return sum === 0
   return Math.abs(sum - Number.parseFloat(String(amount))) < TOLERANCE - 1e-9
 }
+
+/** In Mexico an invoice can have more taxes than its lines show. */
+export const mustAddUp = (): boolean => activeEnvironment().host_identifier !== 'MX'
 
 /** The only line of an expense has its base from the amount, unless the user has written one. */
 export function withBase(lines: TaxLine[], amount: number): TaxLine[] {
