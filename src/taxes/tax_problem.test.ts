@@ -38,6 +38,11 @@ test.each<[what: string, problem: string | undefined, amount: number, base: numb
   expect(findTaxProblem({ ...expense, amount }, line(base), mandatory)?.text).toBe(text)
 })
 
+test('yen that get lost in rounding are nobody’s problem', () => {
+  const find = (currency: string) => findTaxProblem({ ...expense, amount: 13870 }, line(11463), false, currency)?.text
+  expect([find('JPY'), find('EUR')]).toEqual([undefined, expect.stringContaining('Wrong')])
+})
+
 test('taxes that the company hides, and those of Mexico, are nobody’s problem', () => {
   const find = (type_id: number) => findTaxProblem({ ...expense, type_id, amount: 10 }, line(0), true)
   const hide = (hide_taxes: object) =>

@@ -30,11 +30,12 @@ export function findTaxProblem(
   { type_id, amount, tax_model_id }: { type_id: number | null; amount: number; tax_model_id?: number | string | null },
   lines: TaxLine[],
   areMandatory: boolean,
+  currency?: string,
 ): TaxProblem | undefined {
   const hasModel = typeof tax_model_id === 'number'
   if (!hasModel || lines.length === 0 || areTaxesHidden(type_id) || !mustAddUp()) return undefined
   const sum = getSum(lines)
-  if (isValid(sum, amount)) return undefined
+  if (isValid(sum, amount, currency)) return undefined
   const areMissing = amount !== 0 && sum === 0
   const mayContinue = !(areMissing && areMandatory)
   const problem = areMissing

@@ -1,5 +1,6 @@
 import { activeEnvironment } from '../../core/config/global'
 import type { TaxLine } from '../../core/records/tax_model'
+import { decimalsOf } from './money'
 import { round } from './numbers'
 
 /** To the cent, halves away from zero: what is paid back is rounded as what was paid. */
@@ -13,12 +14,12 @@ export const baseOf = (amount: unknown, rate: number | string): string =>
 export const getSum = (lines: TaxLine[]): number =>
   toCents(lines.reduce((total, { p, b }) => total + Number(b) * (1 + Number(p) / 100), 0))
 
-/** A cent may get lost in the rounding of each line. */
-const TOLERANCE = 0.02
+/** A cent may get lost in the rounding of each line, or a whole yen. */
+const toleranceOf = (currency?: string) => (decimalsOf({ currency }) === 0 ? 2 : 0.02)
 
-export function isValid(sum: number, amount: number | string): boolean {
+export function isValid(sum: number, amount: number | string, currency?: string): boolean {
   if (amount === 0) return sum === 0
-  return Math.abs(sum - Number.parseFloat(String(amount))) < TOLERANCE - 1e-9
+  return Math.abs(sum - Number.parseFloat(String(amount))) < toleranceOf(currency) - 1e-9
 }
 
 /** In Mexico an invoice can have more taxes than its lines show. */
