@@ -104,10 +104,13 @@ export async function photoFromLibraryEventHandler(button: HTMLElement): Promise
       return
     }
     const [session, screen] = [sessionAtWork(), globalConfig.templates.current]
-    const picture = await my_camera.getPictureFromLibrary()
     // A large one takes its time: its user may have gone elsewhere.
-    if (picture && !session.aborted && globalConfig.templates.current === screen)
-      await withExpense(expense, () => showPicture(picture, 'slideV:up'))
+    const isWanted = () => !session.aborted && globalConfig.templates.current === screen
+    const picture = await my_camera.getPictureFromLibrary().catch((error) => {
+      logError(error, 'PHOTO_LIBRARY_ERROR')
+      if (isWanted()) tellProblem('lang-picture-unreadable')
+    })
+    if (picture && isWanted()) await withExpense(expense, () => showPicture(picture, 'slideV:up'))
   } catch (error) {
     logError(error, 'PHOTO_LIBRARY_ERROR')
     tellProblem('lang-camera-roll-default-error')

@@ -721,6 +721,7 @@ export type TextKey =
   | 'lang-perfect'
   | 'lang-pic-from-gallery'
   | 'lang-picture-missing'
+  | 'lang-picture-unreadable'
   | 'lang-pop-1'
   | 'lang-pop-2'
   | 'lang-pop-3'
