@@ -90,7 +90,7 @@ test('a link and the back button take away what has been typed only when its use
     expect(await sheet().getByLabel('Nombre').inputValue()).toBe('A medias')
   }
   await openLink(phone.page, 'my/report/r2')
-  await tap(phone.page, 'Continuar')
+  await tap(phone.page, 'Salir')
   await page().locator('.report-head').waitFor()
   await goBack(phone.page)
 })
@@ -106,7 +106,7 @@ test('a link that comes while a save fails finds the form as it was, and asks', 
   await phone.page.locator('.mensaje').getByText('Cancelar').tap()
   expect(await sheet().getByLabel('Nombre').inputValue()).toBe('Sin suerte')
   await pressBack(phone.page)
-  await tap(phone.page, 'Continuar')
+  await tap(phone.page, 'Salir')
 })
 
 test('a link that comes while an advance is saved has the last word', async () => {

@@ -163,7 +163,7 @@ const ways: Record<string, { isFor: (form: Form) => boolean; go: (page: Page, fo
     async go(page, form) {
       await synchronize(page, form)
       await openLink(page, 'my/expense/e18')
-      await tap(page, 'Continuar')
+      await tap(page, 'Salir')
       await page.locator(onScreen('.js-expense-data-container[data-id="e18"]')).waitFor()
       await atRest(page)
       await pressBack(page)

@@ -59,6 +59,18 @@ test.each([
   expect(app_history.goBack()).toBe(entered === '')
 })
 
+test('whoever is about to lose something has the same choice when their company asks', async () => {
+  const choice = () => [...document.querySelectorAll('.mensaje .button')].map((button) => button.textContent?.trim())
+  await controller.home()
+  await controller.profile()
+  await userEvent.fill(fieldNamed('name'), 'Lucía F.')
+  app_history.goBack()
+  expect(choice()).toEqual(['Cancelar', 'Salir'])
+  await feedbackModal('hide')
+  void app_history.showBeCarefullGoingBackModal()
+  expect(choice()).toEqual(['Cancelar', 'Salir'])
+})
+
 test('one answer counts for a message and for the link that it holds', async () => {
   await controller.home()
   await controller.profile()

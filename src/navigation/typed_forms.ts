@@ -3,10 +3,10 @@ import { logError } from '../core/logging'
 import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
 import { isInFront } from '../ui/page'
-import { asks } from './feedback'
+import { stayOrLeave } from './feedback'
 import { userIsFree } from './free_user'
 import { closeLayers, closeTopmostLayer } from './layers'
-import { isQuestionOpen, mustBeAnswered } from './modals'
+import { asksWith, isQuestionOpen, mustBeAnswered } from './modals'
 import { isSecondPaneShowing } from './panels'
 import { beginWith, isBegun, isUntouched } from './touched_fields'
 
@@ -110,9 +110,8 @@ export function asksBefore(goOn: () => unknown): boolean {
 
 /** Resolves with whether they have gone on. */
 export async function askToLeave(goOn: () => unknown): Promise<boolean> {
-  const [title, text] = [getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries')]
-  const name = getLocalizedString('lang-continue')
-  if (!(await asks(title, text, { name, event_class: 'js-leave-form', color: 'bg-c-3 color-w-0100' }))) return false
+  const [title, body] = [getLocalizedString('lang-warning'), getLocalizedString('lang-unsaved-entries')]
+  if (!(await asksWith('two_buttons_feedback', { title, body, buttons: stayOrLeave() }))) return false
   // A message can lead to a link, and each of them asks: one answer counts for the whole way.
   const left = typedIn(document)
   for (const form of left) givenUp.add(form)
