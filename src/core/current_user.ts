@@ -38,6 +38,10 @@ export function getActiveCompanyId(): number {
   return getCurrentUserActiveCompany()?.id ?? -1
 }
 
+/** Whether the user may work for a company in the app, be it another one than that at work. */
+export const isOpenToUser = (id: number): boolean =>
+  id === getActiveCompanyId() || Boolean(getCurrentUser()?.companies?.some((company) => company.id === id))
+
 /** What the server does for a company, by default the one at work, it does under that company's rules. */
 export const companyHeader = (id?: number | null) => ({ company: id ?? getActiveCompanyId() })
 

@@ -26,11 +26,11 @@ const names = ['distance', 'unit_price', 'amount', 'name', 'is_round_trip', 'usu
 
 /** What the form of a mileage expense shows beside what all expenses have. */
 export function mileageFields(data: FormData) {
-  const { ticket, company } = data
+  const { ticket } = data
   const currency = ticket.currency ?? data.company_currency
   const field = (name: string) => ({ name, ...modules.expenseController.formField(data, name) })
   const [distance, price, amount, name, roundTrip, route] = names.map(field)
-  const unit = getLocalizedString(getCompanyDistanceUnitTag('short', company))
+  const unit = getLocalizedString(getCompanyDistanceUnitTag('short', ticket.company_id))
   const hasPrice = ticket.unit_price !== undefined && !Number.isNaN(Number(ticket.unit_price))
   const companyRoute = hasCompanyRoutes() && name!.isShown && companyRouteField(data, name!)
   const ownRoute = hasOwnRoutes() && route!.isShown && routeField(data, route!, name!)
@@ -41,7 +41,7 @@ export function mileageFields(data: FormData) {
   return {
     distance: {
       ...numberField(distance!, ticket.distance),
-      label: getCompanyDistanceUnitTag('distance', company),
+      label: getCompanyDistanceUnitTag('distance', ticket.company_id),
       isRequired: true,
       isFixed,
     },
@@ -72,7 +72,7 @@ const numberField = <Field extends DefaultField & { currency?: string }>(field: 
 type Field = { name: string } & ReturnType<typeof modules.expenseController.formField>
 
 /** The company's list of routes, where it has one for everybody, and the name of one that isn't in it. */
-function companyRouteField({ ticket, company }: FormData, name: Field) {
+function companyRouteField({ ticket }: FormData, name: Field) {
   const mode = getUsualRoutesMode()
   const isOld = isFromBeforeRoutes(ticket, mode)
   const hasName = isOld || mode === 'C' || mode === 'D'
@@ -94,7 +94,7 @@ function companyRouteField({ ticket, company }: FormData, name: Field) {
       field_type: 'external_list',
       label: { [getCurrentLanguage()]: label },
       search: true,
-      unit: getLocalizedString(getCompanyDistanceUnitTag('short', company)),
+      unit: getLocalizedString(getCompanyDistanceUnitTag('short', ticket.company_id)),
       permissions,
       isShown: true,
       isLocked: name.isLocked,

@@ -77,7 +77,6 @@ export function prepare({ expense, type_id, entity, category }: Awaited<ReturnTy
   return {
     ...configuration,
     ...expenseController.setExpenseTemplateDataPaymentMethod({ ticket }, false, configuration.entity, category),
-    company: expense.company_id,
     company_currency,
     ticket_currency: expense.currency || company_currency,
     entity_ids: [type_id],

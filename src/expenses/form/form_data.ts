@@ -31,8 +31,6 @@ type Id = number | string | null | undefined
 /** What every expense form is drawn from. */
 export interface ExpenseFormData {
   ticket: Partial<Expense>
-  /** Of a colleague's expense. */
-  company?: number
   company_currency: string
   /** That of the expense; the rates row compares the two. */
   ticket_currency: string

@@ -1,4 +1,4 @@
-import { difference, map, union } from 'lodash-es'
+import { difference, map, union, uniq } from 'lodash-es'
 import { companyHeader } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
 import type { Expense } from '../../core/records/expense'
@@ -6,13 +6,13 @@ import { modules } from '../../core/registry'
 import { failureOf } from '../../core/requests/answers'
 import { sessionAtWork } from '../../core/session_at_work'
 import { expensesOnServer } from './download_expenses'
-import { isLocal } from './expense_ids'
+import { companyOf, isLocal } from './expense_ids'
 import { asNew } from './server_record'
 import type { Upload } from './upload_expenses'
 
-async function isReportGone(id: string): Promise<boolean> {
+async function isReportGone(id: string, company: number): Promise<boolean> {
   try {
-    await modules.reportRepository.getReportFromApi(id, companyHeader())
+    await modules.reportRepository.getReportFromApi(id, companyHeader(company))
     return false
   } catch (failure) {
     return failureOf(failure).status === 404
@@ -22,15 +22,15 @@ async function isReportGone(id: string): Promise<boolean> {
 /** The reports of refused expenses that the server no longer has. */
 async function goneReports(uploads: Upload[]): Promise<Set<unknown>> {
   const refused = uploads.filter(({ failure }) => failureOf(failure).status === 422)
-  const ids = new Set(refused.flatMap(({ sent }) => sent.report_id || []))
-  const answers = await Promise.all([...ids].map(async (id) => ((await isReportGone(id)) ? id : [])))
+  const companies = new Map(refused.flatMap(({ sent }) => (sent.report_id ? [[sent.report_id, companyOf(sent)]] : [])))
+  const answers = await Promise.all([...companies].map(async ([id, of]) => ((await isReportGone(id, of)) ? id : [])))
   return new Set(answers.flat())
 }
 
-/** Where a gateway has lost its service, nothing seems to be there: the server's list tells what is gone. */
-async function goneExpenses(missing: string[]): Promise<Set<string>> {
-  const there = missing.length > 0 && (await expensesOnServer().catch(() => null))
-  return new Set(there ? difference(missing, map(there, '_id')) : [])
+/** Where a gateway has lost its service, nothing seems to be there: the server's lists tell what is gone. */
+async function goneExpenses(missing: Expense[]): Promise<Set<string>> {
+  const there = await Promise.all(uniq(missing.map(companyOf)).map(expensesOnServer)).catch(() => [null])
+  return new Set(there.includes(null) ? [] : difference(map(missing, '_id'), map(there.flat(), '_id')))
 }
 
 /**
@@ -40,9 +40,8 @@ async function goneExpenses(missing: string[]): Promise<Set<string>> {
 export async function mendRefused(uploads: Upload[], isWanted: boolean): Promise<Map<string, Expense>> {
   const session = sessionAtWork()
   const idsOf = (test: (upload: Upload) => unknown) => uploads.filter(test).map(({ sent }) => sent._id)
-  const missing = idsOf(
-    ({ sent, failure }) =>
-      !isLocal(sent) && failureOf(failure).status === 404 && (isWanted || sent.deletion === 'taken back'),
+  const missing = uploads.flatMap(({ sent, failure }) =>
+    !isLocal(sent) && failureOf(failure).status === 404 && (isWanted || sent.deletion === 'taken back') ? sent : [],
   )
   const [reports, gone] = await Promise.all([goneReports(uploads), goneExpenses(missing)])
   session.throwIfAborted()

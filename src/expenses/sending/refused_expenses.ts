@@ -22,6 +22,11 @@ export class ReportClosed extends Error {
   override name = 'ReportClosed'
 }
 
+/** The company that it was made for has closed the app to its user. */
+export class CompanyClosed extends Error {
+  override name = 'CompanyClosed'
+}
+
 /** It is sent once its user has saved it, which they know. */
 export class Unfinished extends Error {
   override name = 'Unfinished'
@@ -33,6 +38,7 @@ function reasonAgainst({ sent, failure }: Upload): string | undefined {
   // Its user has been told.
   if (failure instanceof Unfinished) return undefined
   if (failure instanceof ReportClosed) return getLocalizedString('lang-report-closed')
+  if (failure instanceof CompanyClosed) return getLocalizedString('lang-unauthorized')
   // One that the server has already doesn't wait for its user.
   if (failure instanceof RateMissing && sent.unsync) return getLocalizedString('lang-update-currency-no-data')
   const { status, answer } = failureOf(failure)

@@ -218,14 +218,17 @@ test('what is refused stays on the phone, with the reason', async () => {
   expect(await readList('sent-expenses')).toEqual([])
 })
 
-test('what was entered for another company waits until that one is at work again', async () => {
+test('what was entered for another company goes there when it is corrected', async () => {
   isOnline.mockReturnValue(false)
   const { expense } = (await saveExpense(draftOf(fields, { taxes })))!
   isOnline.mockReturnValue(true)
   saveJSONInLocalStorage({ id: 1, active_company: 12, companies: [{ id: 11 }, { id: 12 }] }, 'current_user')
-  expect(await saveExpense({ ...expense, name: 'Casa Botín' })).toMatchObject({ isOnServer: false })
-  expect(send).not.toHaveBeenCalled()
-  expect(await readList('tickets')).toMatchObject([{ name: 'Casa Botín', unsync: true }])
+  send.mockImplementation(async (_method, _path, _header, body) => ({
+    status: 'ok',
+    data: { ...(body as Expense), _id: 'e1' },
+  }))
+  expect(await saveExpense({ ...expense, name: 'Casa Botín' })).toMatchObject({ isOnServer: true })
+  expect(send.mock.calls.map(([, , header]) => header)).toEqual([{ company: 11 }])
 })
 
 test('a report does not go without a word while the server still has in it what was taken out', async () => {
