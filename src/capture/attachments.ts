@@ -119,12 +119,12 @@ async function attach(
     await saveWithExpense(expense, all)
     return all
   }
-  const { _id } = expense
+  const { _id, company_id } = expense
   try {
     const path = apiPath('ticket', _id)
     const body = { attachments: [attachment] }
     const { attachments = all } = dataOf(
-      await apiProvider.sendRequest<Answer<Expense>>('PATCH', path, companyHeader(), body),
+      await apiProvider.sendRequest<Answer<Expense>>('PATCH', path, companyHeader(company_id), body),
     )
     await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
       expenses.map((one) => (one._id === _id ? { ...one, attachments } : one)),
@@ -186,11 +186,12 @@ async function deleteFile(id: string, type: string): Promise<void> {
   )
 }
 
-/** A colleague's expense may belong to another company than the user's active one, such as that of a link. */
+/** An expense may belong to another company than the user's active one, such as a colleague's that a link has opened. */
 function downloadHeaders(): Headers {
-  if (!app_history.isInMyTeamExpenseDetail()) return companyHeader()
+  const ofCompany = companyHeader(storedExpense()?.company_id)
+  if (!app_history.isInMyTeamExpenseDetail()) return ofCompany
   const { department } = appStatusManager.getStatus('myTeamReports.filters')
-  return { ...companyHeader(storedExpense()?.company_id), ...(department && { department }), AppVersion: false }
+  return { ...ofCompany, ...(department && { department }), AppVersion: false }
 }
 
 export async function handleDownloadSingleAttachment({ dataset }: HTMLElement): Promise<void> {

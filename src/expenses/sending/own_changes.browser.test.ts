@@ -19,6 +19,7 @@ register('expensePicController', {
   noteUnsigned: async () => undefined,
   signReceipt: async () => undefined,
 } as unknown as Modules['expensePicController'])
+register('companyRepository', { getCompanyCurrencyCode: () => 'EUR' } as unknown as Modules['companyRepository'])
 register('ocr', { saveIksToAPI: vi.fn() } as unknown as Modules['ocr'])
 register('pushNotificationsRepository', {
   updateZelCardPushNotification: async () => [],
