@@ -17,7 +17,7 @@ beforeAll(async () => {
   const stubs = {
     ocr: { saveIksToAPI: vi.fn() },
     userController: { getPermissionsForEntityAndMethod: () => true },
-    companyRepository: { getCompanyCurrencyCode: () => 'EUR' },
+    companyRepository: { getCompanyCurrencyCode: (id: number) => (id === 12 ? 'CHF' : 'EUR') },
     categoryRepository: { getCategoriesFromFile: async () => [] },
     allowanceRepository: { getAllowancesFromFile: async () => [] },
     entityController: {
@@ -70,6 +70,13 @@ test.each<[what: string, before: Partial<Expense>, after: Partial<Expense>]>([
   await file_manager.writeJSONInFile('tickets', [expense])
   await uploadExpenses([expense])
   expect(await readList('tickets')).toMatchObject([{ _id: 'e1', ...after }])
+})
+
+test('what was made for another company is converted into its currency, with cents whatever counts here', async () => {
+  const requests = serveApi(answer)
+  await uploadExpenses([{ ...inDollars, company_id: 12, category_id: 5, rate_amount: '99' }])
+  expect(requests.find(({ path }) => path.includes('/rate/'))?.path).toContain('to=CHF')
+  expect(JSON.parse(requests.at(-1)!.body)).toMatchObject({ amount: 79.2 })
 })
 
 test('each rate is asked for once, and none waits for another', async () => {
