@@ -160,6 +160,27 @@ test.each<[what: string, enter: () => Promise<unknown>, arrives: Partial<Expense
   expect(send.mock.calls.map(([method]) => method)).toEqual(['GET', 'PUT'])
 })
 
+test.each<[what: string, entered: Partial<Expense>, there: Partial<Expense>, arrives: Partial<Expense>]>([
+  [
+    'brings its rate where others had that of another one',
+    {},
+    { rate: '0.90', amount: 9.56 },
+    { rate: '0.86', amount: 10 },
+  ],
+  ['leaves taxes that others have corrected', {}, { taxes: [{ p: 10, b: 9.09 }] }, { taxes: [{ p: 10, b: 9.09 }] }],
+  [
+    'leaves what a company card has settled at',
+    { source: 'SOURCE_ZEL_CARD' },
+    { rate: '0.90', amount: 9.56 },
+    { rate: '0.90', amount: 9.56 },
+  ],
+])('another day %s', async (_what, more, there, arrives) => {
+  await file_manager.writeJSONInFile('tickets', [{ ...stored, ...more }])
+  atTheDesk({ ...more, ...there })
+  await save({ date: '2026-03-07 12:00:00' })
+  expect(onServer).toMatchObject([{ date: '2026-03-07 12:00:00', ...arrives }])
+})
+
 test('documents and alerts that were added or taken back on either side stay so', async () => {
   const [offer, menu, map] = ['offer', 'menu', 'map'].map(
     (id) => ({ id, type: 'ATTACHMENTS_PDF' }) as ExpenseAttachment,

@@ -109,7 +109,8 @@ function atRateOfDay(record: Expense, expense: Expense): Expense {
   if (!isOfDay || !changed.includes('date') || changed.includes('rate_amount') || record.currency !== currency)
     return expense
   const own = { ...expense, changed: [...changed, 'rate'] }
-  if (Number(record.rate_amount) === Number(expense.rate_amount)) return own
+  if (Number(record.rate_amount) === Number(expense.rate_amount))
+    return Number(record.rate) === Number(rate) ? expense : own
   const atHome = modules.companyRepository.getCompanyCurrencyCode(companyOf(expense))
   const amount = round(Number(record.rate_amount) / Number(rate), decimalsOf({ currency: atHome }))
   const taxes = record.taxes && exchangeBases(record.taxes, Number(record.amount), amount)
