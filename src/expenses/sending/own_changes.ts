@@ -135,7 +135,8 @@ export function laidOver(record: Expense, onPhone: Expense): Expense {
     // One that the server has got meanwhile, of this phone or another, it would store once more.
     alerts: () => Object.entries(partsOf('alerts')).map(([name, alert]) => ({ ...alert!, ...pick(there[name], 'id') })),
   }
-  const isTouched = (_: unknown, whole: string) => own.some((name) => name.startsWith(`${whole}.`))
+  const isTouched = (_: unknown, whole: string) =>
+    own.some((name) => name.startsWith(`${whole}.`) && (name in there || name in parts))
   return {
     ...expense,
     ...omitBy(record, isOwn),
