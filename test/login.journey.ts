@@ -218,8 +218,9 @@ test('the app takes the colours of the company that the user works in, also afte
 test('whose company closes the app to them goes on in another one of theirs', async () => {
   await enterApp(phone.page, 'ines')
   await phone.sandbox.reset({ users: [{ id: 103, active_company: 11, companies: [{ id: 11, app_access: 0 }] }] })
-  const page = await phone.restart()
-  await page.locator('.amount').filter({ hasText: '£' }).first().waitFor()
+  await openMenu(phone.page)
+  await tap(phone.page, 'Sincronizar')
+  await phone.page.locator('.amount').filter({ hasText: '£' }).first().waitFor()
 })
 
 test('an account on another host is served from there, in its language, also after a restart', async () => {
