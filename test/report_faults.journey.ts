@@ -49,12 +49,15 @@ beforeAll(async () => {
 })
 afterAll(() => phone.close())
 
-/** Runs in the page. */
+/** Runs in the page. The question before the action has its time. */
 function giveUpSoon(): void {
   const timeout = AbortSignal.timeout.bind(AbortSignal)
-  AbortSignal.timeout = () => {
-    AbortSignal.timeout = timeout
-    return timeout(1000)
+  AbortSignal.timeout = (time) => {
+    AbortSignal.timeout = () => {
+      AbortSignal.timeout = timeout
+      return timeout(1000)
+    }
+    return timeout(time)
   }
 }
 

@@ -5,7 +5,9 @@ import type { Report } from '../src/core/records/report'
 import type { User } from '../src/core/records/user'
 import { openPhone, type Phone } from './app'
 import { act } from './desk'
-import { goHome, homeShows, loginShows, tap } from './log_in'
+import { goHome, homeShows, loginShows, openFromMenu, tap } from './log_in'
+import { goBack, openReports, saveReport, typeReport } from './report_steps'
+import { atRest } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -30,16 +32,84 @@ test.each<[string, Fault, string]>([
   await homeShows(phone.page)
 })
 
-test('home opens behind a link that leads nowhere, and the next start brings what has changed before it', async () => {
+/** Somebody at a desk refuses one of Lucía's reports. */
+async function refuseReport(): Promise<string> {
   const { reports }: State = await phone.sandbox.state()
   const { _id } = reports.find(
     ({ user_id, status_id, workflow_id }) => user_id === 101 && status_id === 1 && workflow_id === 1,
   )!
   await act(phone, 'marcos', `/api/reports/${_id}`, 'Rechazar', 'Falta un recibo')
+  return _id
+}
+
+async function statusOnPhone(id: string): Promise<number | undefined> {
+  const stored = await phone.inStore(({ files }) => files.readJSONFromFile<Report[]>('reports'), undefined)
+  return stored.find(({ _id }) => _id === id)?.status_id
+}
+
+test('home opens behind a link that leads nowhere, and the next start brings what has changed before it', async () => {
+  const refused = await refuseReport()
   await homeShows(await phone.restart(`/?link=${encodeURIComponent('zelvantoapp://nowhere/1')}`))
   await homeShows(await phone.restart())
-  const stored = await phone.inStore(({ files }) => files.readJSONFromFile<Report[]>('reports'), undefined)
-  expect(stored.find((report) => report._id === _id)).toMatchObject({ status_id: 3 })
+  expect(await statusOnPhone(refused)).toBe(3)
+})
+
+/** On every way that there is: with a form, from the phone's list, behind the first screen. */
+async function changeOwn(name: string): Promise<void> {
+  const picture = `${name}.jpg`
+  await phone.inStore(
+    async ({ files }, [name, picture]) => {
+      await files.saveImageOnLocalFS(picture, new Blob([new Uint8Array(1000)]))
+      const waiting = [1, 2].map((amount) => ({
+        ...{ _id: `localId_${Date.now()}${amount}`, user_id: 101, company_id: 11, type_id: 0, status_id: 0 },
+        ...{ name, category_id: 4, amount, currency: 'EUR', date: '2024-03-05 10:00:00', unsync: true },
+        ...(amount === 2 && { local_path: `file:///${picture}` }),
+      }))
+      await files.changeJSONInFile('tickets', (expenses) => [...waiting, ...expenses])
+    },
+    [name, picture] as const,
+  )
+  const page = await phone.restart()
+  const isThere = async () => (await phone.sandbox.state()).pictures.length
+  const before = await isThere()
+  await homeShows(page)
+  await expect.poll(isThere).toBe(before + 1)
+  await atRest(page)
+  await page.locator('.data-contenido.current [data-ruta="detail"]').first().tap()
+  await page.locator('.delete-ticket:visible:not(.swipe-button)').tap()
+  await page.locator('[data-ruta="deleteTicket"]:visible').tap()
+  await says('Ticket eliminado.')
+  await openFromMenu(page, 'profile')
+  await page.locator('#user_form [name="name"]').fill(name)
+  await page.locator('[data-ruta="saveProfile"]').tap()
+  await page.locator('.js-user', { hasText: name }).waitFor()
+  await atRest(page)
+  await goBack(page)
+  await homeShows(page)
+  await addReport(name)
+}
+
+async function addReport(name: string): Promise<void> {
+  const { page } = phone
+  await openReports(page)
+  await typeReport(page, name)
+  await saveReport(page)
+  await page.locator('.data-contenido.current [data-ruta="report_detail"]', { hasText: name }).waitFor()
+  await atRest(page)
+}
+
+test('after changes of its own user alone a start fetches nothing, and what others had changed before still comes', async () => {
+  await goHome(phone, 'lucia')
+  await changeOwn('Alone')
+  const known = (await phone.sandbox.requests()).length
+  await homeShows(await phone.restart())
+  const requests = (await phone.sandbox.requests()).slice(known)
+  expect(requests.filter(({ path }) => /expenses|reports/.test(path))).toEqual([])
+
+  const refused = await refuseReport()
+  await addReport('Beside others')
+  await homeShows(await phone.restart())
+  expect(await statusOnPhone(refused)).toBe(3)
 })
 
 test('a phone that has lost its expenses offers to fetch them, also once the service is back', async () => {

@@ -9,6 +9,7 @@ import { modules } from '../core/registry'
 import { dataOf, isUnanswered } from '../core/requests/answers'
 import { type Answer, apiProvider, type Headers } from '../core/requests/api_provider'
 import { askExtractionService } from '../core/requests/extraction_service'
+import { moveLastSyncDate } from '../core/requests/sync_date'
 import { sessionAtWork } from '../core/session_at_work'
 import { expenseModel } from '../core/state_models'
 import type { TextKey } from '../core/text_keys'
@@ -129,6 +130,7 @@ async function attach(
     await file_manager.changeJSONInFile<Expense>('tickets', (expenses) =>
       expenses.map((one) => (one._id === _id ? { ...one, attachments } : one)),
     )
+    moveLastSyncDate()
     return attachments
   } catch (error) {
     if (!isUnanswered(error)) throw error

@@ -1,6 +1,6 @@
 import { logError } from '../core/logging'
+import { moveLastSyncDate } from '../core/requests/sync_date'
 import { sessionAtWork } from '../core/session_at_work'
-import { moveLastSyncDate } from '../core/storage'
 import { showOutOfDate } from './feedback'
 
 /**
@@ -11,7 +11,7 @@ export async function bringIntoLine(change: () => Promise<unknown>, errorTag: st
   const session = sessionAtWork()
   try {
     await change()
-    if (!session.aborted) moveLastSyncDate()
+    moveLastSyncDate()
   } catch (error) {
     logError(error, errorTag)
     if (!session.aborted) showOutOfDate()

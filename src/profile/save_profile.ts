@@ -1,17 +1,15 @@
 import { apiPath } from '../core/config/global'
 import { getCurrentUser } from '../core/current_user'
-import { readList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Company } from '../core/records/company'
-import type { Expense } from '../core/records/expense'
 import type { User } from '../core/records/user'
 import { controller, modules } from '../core/registry'
 import { dataOf, failureOf } from '../core/requests/answers'
 import { type Answer, apiProvider } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
 import { formFields } from '../core/requests/form_fields'
+import { moveLastSyncDate } from '../core/requests/sync_date'
 import { sessionAtWork } from '../core/session_at_work'
-import { moveLastSyncDate } from '../core/storage'
 import { adviceOn, say } from '../navigation/feedback'
 import { markField, readForm } from '../navigation/forms'
 import { recordNow, withNews } from '../navigation/news'
@@ -81,8 +79,7 @@ async function save(own: Entries, ofCompany?: Entries & { company: Company }): P
   if (failure) return tellFailure(failure.reason)
   loader('hide')
   say('done', getLocalizedString('lang-save-profile-ok'))
-  // While something waits, the next start has to look after it.
-  if (!(await readList<Expense>('tickets')).some(({ unsync }) => unsync)) moveLastSyncDate()
+  moveLastSyncDate()
 }
 
 function tellFailure(failure: unknown): void {

@@ -4,6 +4,7 @@ import { file_manager } from '../../core/files/file_manager'
 import { logError } from '../../core/logging'
 import type { Expense } from '../../core/records/expense'
 import { isRefusal } from '../../core/requests/answers'
+import { moveLastSyncDate } from '../../core/requests/sync_date'
 import { sessionAtWork } from '../../core/session_at_work'
 import { deleteOnServer } from './delete_on_server'
 import { downloadExpenses, expensesOnServer } from './download_expenses'
@@ -58,6 +59,7 @@ export async function settleSent(): Promise<void> {
     try {
       await deleteOnServer({ ...expense, ...stored })
       await forgetSent([_id])
+      moveLastSyncDate()
     } catch (error) {
       logError(error, 'DELETING_TICKET_ERROR')
       if (!isRefusal(error)) continue
