@@ -1,4 +1,5 @@
 import { omit, sortBy } from 'lodash-es'
+import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
@@ -13,8 +14,24 @@ const content = ({ alerts, ...expense }: Expense) => ({
   alerts: (alerts ?? []).map(({ alert_types_company_id }) => ({ alert_types_company_id })),
 })
 
+/** As the menu's button does. */
+export const synchronize = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    const button = document.createElement('button')
+    button.dataset.ruta = 'synchronize'
+    document.querySelector('.app')?.append(button)
+    button.click()
+  })
+
+/** Whoever asks last has their turn when all others are done. */
+export const synchronizationsEnd = (phone: Phone): Promise<void> =>
+  phone.inStore(({ inTurnToSend }) => inTurnToSend(async () => {}), undefined)
+
 /** Everything has arrived, and nothing twice: phone and service hold the same, each picture with its expense. */
 export async function expectEachOnce(phone: Phone, user: number, { toSend, heldBack, pictures }: Waiting) {
+  // A start sends what waits behind its first screen.
+  await synchronize(phone.page)
+  await synchronizationsEnd(phone)
   const series = new Set(toSend.map(({ name }) => name?.split(' ')[0]))
   const ofSeries = (list: Expense[]) => byName(list.filter(({ name }) => series.has(name?.split(' ')[0])))
   const onPhone = await phone.inStore(({ files }) => files.readJSONFromFile<Expense[]>('tickets'), undefined)

@@ -66,8 +66,8 @@ async function quietly(): Promise<void> {
   await phone.sandbox.faults([])
 }
 
-/** As many as its save sends: a picture is signed, and goes up before its record. */
-const requestsOf = ({ local_path, remote_path }: Draft) => (local_path ? (remote_path ? 2 : 3) : 1)
+/** As many as its save sends: a question first; a picture is signed, and goes up before its record. */
+const requestsOf = ({ local_path, remote_path }: Draft) => (local_path ? (remote_path ? 3 : 4) : 2)
 
 /** Every expense in every way at every request: `SAVES=15 npm test save`. */
 const count = Number(process.env.SAVES ?? 1)

@@ -1,10 +1,9 @@
-import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Fault } from '../sandbox/faults.ts'
 import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
-import { expectEachOnce } from './each_once'
+import { expectEachOnce, synchronizationsEnd, synchronize } from './each_once'
 import { goHome, homeShows, logIn, loginShows } from './log_in'
 import { together, type Waiting, waitingExpenses } from './waiting_expenses'
 import { hold } from './waits'
@@ -80,6 +79,24 @@ async function quietStart(): Promise<void> {
   await homeShows(await phone.restart())
 }
 
+test('a start shows home while expenses go up behind it, and who logs out meanwhile finds each there once', async () => {
+  const { toSend, pictures } = waitingExpenses(1007, [], closed)
+  const waiting = { toSend: toSend.slice(-4), heldBack: [], pictures: pictures.slice(1) }
+  await record(waiting)
+  await phone.context.unrouteAll()
+  const uploads = await hold(phone, { method: 'POST', path: '/api/expenses' }, outOfDate)
+  await homeShows(await phone.restart())
+  await uploads.asked()
+  await openProfile(phone)
+  await tap(phone.page, 'Cerrar sesión')
+  await tap(phone.page, 'Aceptar')
+  await loginShows(phone.page)
+  await faults()
+  await logIn(phone.page, 'lucia')
+  await homeShows(phone.page)
+  await expectEachOnce(phone, lucia, waiting)
+})
+
 const blows = ['the phone is switched off', 'the network goes', 'some answers are lost']
 /** About as many as a synchronization sends. Without a factor in common with the blows, so that each falls everywhere. */
 const requests = 35
@@ -112,18 +129,6 @@ test.each(Array.from({ length: count }, (_, index) => index + 1))(
   },
 )
 
-/** As the menu's button does. */
-const synchronize = (page: Page) =>
-  page.evaluate(() => {
-    const button = document.createElement('button')
-    button.dataset.ruta = 'synchronize'
-    document.querySelector('.app')?.append(button)
-    button.click()
-  })
-
-/** Whoever asks last has their turn when all others are done. */
-const synchronizationsEnd = () => phone.inStore(({ inTurnToSend }) => inTurnToSend(async () => {}), undefined)
-
 test('synchronizations asked for at the same time send nothing twice', async () => {
   const waiting = waitingExpenses(1001, known, closed)
   await record(waiting)
@@ -134,7 +139,7 @@ test('synchronizations asked for at the same time send nothing twice', async () 
   await other.goto(phone.url)
   await synchronize(page)
   await Promise.all([homeShows(page), homeShows(other)])
-  await synchronizationsEnd()
+  await synchronizationsEnd(phone)
   await other.close()
   await expectEachOnce(phone, lucia, waiting)
 })
@@ -151,7 +156,7 @@ test.each([
     await phone.context.unrouteAll()
     const download: Fault = { method: 'GET', path: '/api/expenses', hold: true }
     const upload = await hold(phone, { method: 'POST', path: '/api/expenses', ...fault }, download, outOfDate)
-    await phone.restart()
+    await synchronize(phone.page)
     await upload.asked()
     const edited = { ...first, amount: 77 }
     await record({ toSend: [edited], heldBack: [], pictures: [] })
@@ -177,7 +182,7 @@ test('a lost answer is found again also when the token has expired since', async
   ] as const) {
     await faults(fault)
     await synchronize(phone.page)
-    await synchronizationsEnd()
+    await synchronizationsEnd(phone)
   }
   await expectEachOnce(phone, lucia, waiting)
 })

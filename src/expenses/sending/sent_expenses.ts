@@ -32,8 +32,14 @@ export interface Sent {
   gaveUp?: number
 }
 
+const isWithin = (time: number, since = 0) => Math.abs(Date.now() - since) < time
+
+/** How long an expense can be on its way, when the app has been closed behind it. */
+const journey = 10_000
+
 /** A slow server goes on with what nobody waits for any more: sent again meanwhile, it would be there twice. */
-const isAtWork = ({ stored, gaveUp = 0 }: Sent): boolean => !stored && Math.abs(Date.now() - gaveUp) < 60_000
+const isAtWork = ({ stored, gaveUp, wentOut }: Sent): boolean =>
+  !stored && (isWithin(60_000, gaveUp) || isWithin(journey, wentOut))
 
 const file = 'sent-expenses'
 
@@ -73,9 +79,9 @@ export const noteFailure = (id: string, isSlow: boolean): Promise<unknown> =>
  */
 export async function arrivalOfSent(): Promise<void> {
   const times = (await readSent()).map(({ stored, wentOut = 0 }) => (stored ? 0 : wentOut))
-  const left = Math.max(0, ...times) + 10_000 - Date.now()
+  const left = Math.max(0, ...times) + journey - Date.now()
   // The phone's clock may have been set back since.
-  if (left > 0 && left <= 10_000) await new Promise((resolve) => setTimeout(resolve, left))
+  if (left > 0 && left <= journey) await new Promise((resolve) => setTimeout(resolve, left))
 }
 
 /** False when it never went out. */
