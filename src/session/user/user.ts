@@ -9,6 +9,7 @@ import type { Company } from '../../core/records/company'
 import type { Delegation, User } from '../../core/records/user'
 import type { Answer, Headers } from '../../core/requests/api_provider'
 import { ask } from '../../core/requests/ask'
+import { serverTime } from '../../core/server_time'
 import { dayjs } from '../../ui/dates'
 import { getCurrentLanguage } from '../../ui/localization'
 
@@ -51,9 +52,9 @@ export const currentUserHasPermissionOnAction = (action: string): number | false
 export const userHasActionPermissionOnCompany = (key: string, company?: Company): boolean | number =>
   company?.action_permissions?.[key]?.granted ?? false
 
-/** In force today; both end days count in full. */
+/** In force today, which the service decides; both end days count in full. */
 function getCurrentUserActiveDelegations(): Delegation[] {
-  const now = dayjs()
+  const now = dayjs(serverTime())
   return (getCurrentUser().assigned_delegations ?? []).filter(
     ({ date_from, date_to, app_access }) =>
       app_access && !dayjs(date_from).startOf('day').isAfter(now) && !dayjs(date_to).endOf('day').isBefore(now),
