@@ -66,6 +66,9 @@ export async function noteSent(expenses: Expense[]): Promise<void> {
   await changeSent((before) => unionBy(sent, before, '_id'))
 }
 
+/** One that has waited for others to go out: only from now on can it arrive. */
+export const noteDeparture = (id: string): Promise<unknown> => changeOne(id, { wentOut: Date.now() })
+
 export const noteAnswer = (id: string, stored: Stored): Promise<unknown> =>
   changeOne(id, { stored: pick(stored, ['_id', 'id', 'created_at', 'report_id', 'remote_path', 'remote_uri']) })
 
