@@ -1,5 +1,8 @@
+import { difference } from 'lodash-es'
 import { globalConfig } from '../../core/config/global'
 import { file_manager } from '../../core/files/file_manager'
+import { readList } from '../../core/files/read_list'
+import { logError } from '../../core/logging'
 import type { Expense } from '../../core/records/expense'
 import { failureOf, isRefusal } from '../../core/requests/answers'
 import { reasonOf } from '../../core/requests/forbidden'
@@ -9,6 +12,8 @@ import { reasonForRefusal, showDialog } from '../../navigation/feedback'
 import { markField } from '../../navigation/forms'
 import { userIsFree } from '../../navigation/free_user'
 import { getLocalizedString } from '../../ui/localization'
+import { endOfLayer } from '../../ui/open_layers'
+import { part } from '../../ui/page'
 import { getNewTypeKey, wordFor } from '../labels'
 import { currentId } from './expense_ids'
 import { PictureMissing } from './expense_pictures'
@@ -119,8 +124,33 @@ export function tellOfReturn(expense: Expense, failure: unknown): Promise<void> 
   return warn(`${nameOf(expense)}: ${reason}`)
 }
 
-async function warn(text: string): Promise<void> {
+/** What the account's user still has to hear: the app can be closed before they have read it. */
+const file = 'untold'
+const changeUntold = (change: (untold: string[]) => string[]): Promise<unknown> =>
+  file_manager.changeJSONInFile(file, change, null).catch((error) => logError(error, 'UNTOLD_ERROR'))
+
+/** Of these, what this page is telling them. */
+const telling = new Set<string>()
+
+async function tell(texts: string[]): Promise<void> {
   const session = sessionAtWork()
+  for (const text of texts) telling.add(text)
   await userIsFree()
-  if (!session.aborted) void showDialog(text, getLocalizedString('lang-warning'))
+  if (!session.aborted) {
+    void showDialog(texts.join('\n\n'), getLocalizedString('lang-warning'))
+    await endOfLayer(part('.mensaje'))
+  }
+  for (const text of texts) telling.delete(text)
+  if (!session.aborted) await changeUntold((untold) => difference(untold, texts))
+}
+
+async function warn(text: string): Promise<void> {
+  void changeUntold((untold) => [...untold, text])
+  await tell([text])
+}
+
+/** What an app that was closed too early has left untold. */
+export async function tellUntold(): Promise<void> {
+  const texts = difference(await readList<string>(file), [...telling])
+  if (texts.length > 0) await tell(texts)
 }

@@ -12,7 +12,9 @@ import { RequestFailure } from '../../core/requests/http'
 import { changeSession } from '../../core/session_at_work'
 import { expenseModel } from '../../core/state_models'
 import { keyValues, saveJSONInLocalStorage } from '../../core/storage'
+import { feedbackModal } from '../../navigation/modals'
 import { downloadExpenses } from './download_expenses'
+import { tellUntold } from './refused_expenses'
 import { saveExpense } from './save_expense'
 import { uploadInTurns, uploadWaitingExpenses } from './upload_expenses'
 
@@ -139,7 +141,7 @@ test('a receipt of which a page is lost waits for a new picture, and its owner i
   await uploadWaitingExpenses()
   expect(send.mock.calls.filter(([method]) => method === 'POST')).toEqual([])
   expect(await readList('tickets')).toEqual([{ ...expense, images, refusal: { reason: 'Take it again', fields: [] } }])
-  expect(document.querySelector('.mensaje')?.textContent).toContain('Take it again')
+  await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain('Take it again')
   // It never went out: nobody has to look for it on the server.
   expect(await readList('sent-expenses')).toEqual([])
 })
@@ -155,7 +157,7 @@ test('what the service refuses stays with the reason, which its owner is told on
   expect(await readList('tickets')).toMatchObject([
     { unsync: true, refusal: { reason: 'Too much.', fields: ['amount'] } },
   ])
-  expect(dialog().textContent).toContain('Casa Lucio: Too much.')
+  await expect.poll(() => dialog().textContent).toContain('Casa Lucio: Too much.')
   dialog().replaceChildren()
   await uploadWaitingExpenses()
   expect(dialog().textContent).toBe('')
@@ -163,6 +165,18 @@ test('what the service refuses stays with the reason, which its owner is told on
   send.mockResolvedValue({ status: 'ok', data: stored })
   await uploadWaitingExpenses()
   expect(await readList('tickets')).toEqual([{ ...stored, earlier_ids: [expense._id] }])
+})
+
+test('what an app that was closed has told nobody is told by the next start, until it has been read', async () => {
+  drawPage()
+  await loadTemplates()
+  await file_manager.writeJSONInFile('untold', ['Casa Lucio is gone'], null)
+  const told = tellUntold()
+  await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain('Casa Lucio is gone')
+  expect(await readList('untold')).toHaveLength(1)
+  await feedbackModal('hide')
+  await told
+  expect(await readList('untold')).toEqual([])
 })
 
 test('what was deleted before its answer came, and the service keeps, comes back with a word', async () => {
@@ -196,7 +210,7 @@ test('an expense of a report that was deleted elsewhere goes without one', async
   })
   await uploadWaitingExpenses()
   expect(await readList('tickets')).toMatchObject([{ _id: 'e1' }])
-  expect(document.querySelector('.mensaje')?.textContent).toContain('Casa Lucio')
+  await expect.poll(() => document.querySelector('.mensaje')?.textContent).toContain('Casa Lucio')
 })
 
 test('a change to an expense that was deleted or merged elsewhere goes with it, and its user is told', async () => {
