@@ -14,6 +14,8 @@ export interface HttpRequest {
   data?: unknown
   /** Milliseconds; Infinity for none, the environment's when absent. */
   timeout?: number
+  /** Gives the request up when it is aborted. */
+  signal?: AbortSignal
   /** Without it, JSON is read where the answer holds some. */
   responseType?: 'blob'
 }
@@ -84,6 +86,8 @@ export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> 
     // Only the browser knows what parts the fields of a form, and it says so with their type.
     ...(data instanceof FormData && { 'Content-Type': undefined }),
   })
+  const isTimed = timeout !== Number.POSITIVE_INFINITY
+  const limits = limitedBy(request.signal, isTimed ? AbortSignal.timeout(timeout) : undefined)
   let answer: HttpAnswer<T>
   try {
     const response = await fetch(url, {
@@ -92,7 +96,7 @@ export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> 
       // The browser would keep its copies in the clear, also after the logout.
       cache: 'no-store',
       body: json ? JSON.stringify(data) : (data as BodyInit | undefined),
-      signal: timeout === Number.POSITIVE_INFINITY ? undefined : AbortSignal.timeout(timeout),
+      signal: limits.signal,
     })
     noteServerTime(response.headers.get('date'))
     answer = {
@@ -104,9 +108,22 @@ export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> 
     }
   } catch (cause) {
     throw new RequestFailure({ ...request, headers }, undefined, cause)
+  } finally {
+    limits.end()
   }
   if (answer.status < 200 || answer.status > 299) throw new RequestFailure({ ...request, headers }, answer)
   return answer
+}
+
+/** Whichever comes first ends a request. The oldest phones don't know `AbortSignal.any`. */
+function limitedBy(...limits: (AbortSignal | undefined)[]) {
+  const [request, over] = [new AbortController(), new AbortController()]
+  for (const limit of limits) {
+    const giveUp = () => request.abort(limit?.reason)
+    if (limit?.aborted) giveUp()
+    limit?.addEventListener('abort', giveUp, { signal: over.signal })
+  }
+  return { signal: request.signal, end: () => over.abort() }
 }
 
 async function contentOf(response: Response, type: HttpRequest['responseType']) {

@@ -3,6 +3,7 @@ import { until } from '../../../test/api'
 import { startSession } from '../../../test/session'
 import { globalConfig } from '../config/global'
 import { useAccount } from '../files/account'
+import { changeSession } from '../session_at_work'
 import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
 import { apiProvider } from './api_provider'
 import { App } from './app_requests'
@@ -29,10 +30,12 @@ test('twenty refused requests end a delegated session once', async () => {
     keyValues.setItem('refresh_token', 'own-refresh')
   })
 
-  const paths = [...Array(19).keys(), 'last'].map((name) => `/api/${name}`)
-  const outcomes = await Promise.allSettled(paths.map((path) => apiProvider.sendRequest('GET', path)))
+  const outcomes = await Promise.allSettled([
+    ...[...Array(19).keys()].map((name) => apiProvider.sendRequest('GET', `/api/${name}`)),
+    apiProvider.sendRequest('POST', '/api/last'),
+  ])
 
-  expect(outcomes).toEqual(Array(20).fill({ status: 'rejected', reason: 'delegatedLogout' }))
+  expect(outcomes.filter(({ status }) => status === 'fulfilled')).toEqual([])
   expect(delegatedLogout).toHaveBeenCalledTimes(1)
   expect(showRequestError).toHaveBeenCalledTimes(1)
   expect(logout).not.toHaveBeenCalled()
@@ -100,6 +103,14 @@ test('what the work of an ended session asks late takes nobody from their sign-u
   await expect(apiProvider.sendRequest('GET', '/api/advance-payments')).rejects.toBeTruthy()
   expect(requests).toHaveLength(1)
   expect(logout).not.toHaveBeenCalled()
+})
+
+test('nobody waits for what was asked in a session that has ended', async () => {
+  const { requests } = startSession(() => new Promise(() => undefined))
+  const answer = apiProvider.sendRequest('GET', '/api/list')
+  await until(() => requests.length > 0)
+  changeSession()
+  await expect(answer).rejects.toThrow('The session has ended')
 })
 
 function askOutside(): Promise<unknown> {

@@ -194,7 +194,7 @@ function openLine(isWanted = async () => false) {
       session.throwIfAborted()
       const headers = companyHeader(company)
       try {
-        const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, headers, body, timeout)
+        const answer = await apiProvider.sendRequest<Answer<Expense>>(method, path, headers, body, timeout, session)
         timeouts = 0
         const stored = dataOf(answer)
         if (!stored) throw new Error('The answer holds no expense')
@@ -216,13 +216,14 @@ async function upload(sent: Expense, { session, sendTo }: Line): Promise<Upload>
     await noteAnswer(sent._id, answer)
   }
   try {
-    const stored = await asOneChange(() => uploadExpense(sent, sendTo(companyOf(sent)), keepAnswer))
+    stored = await asOneChange(() => uploadExpense(sent, sendTo(companyOf(sent)), keepAnswer))
     // Until the list names what the server has made of it, it counts as unsent.
     moveLastSyncDate()
     return { sent, stored }
   } catch (failure) {
     logError(failure, 'EXPENSE_UPLOAD_ERROR')
-    await noteFailure(sent._id, isSlow(failure))
+    // Given up on its way, it may arrive all the same.
+    if (!session.aborted) await noteFailure(sent._id, isSlow(failure))
     return { sent, stored, failure }
   }
 }
