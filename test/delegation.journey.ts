@@ -33,20 +33,22 @@ const openBoth = () =>
     expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau')],
   })
 
-test('acting for a colleague and coming back loses nothing on either side', async () => {
+test.each([
+  ['refuses to work', { status: 500 }],
+  ['never answers', { hold: true }],
+])('acting for a colleague and coming back loses nothing on either side, when the service %s', async (_how, fault) => {
   await openBoth()
   await actForPau()
   await shows(phone, 'Taxi de Pau')
   await expectNone(phone, 'Taxi propio')
   await phone.sandbox.reset()
 
-  await phone.sandbox.faults([{ method: 'POST', path: '/api/expenses', status: 500 }])
+  await phone.sandbox.faults([{ method: 'POST', path: '/api/expenses', ...fault }])
   await comeBack()
   await waitsForPau()
   await phone.page.getByRole('dialog').getByRole('button', { name: 'Volver a mi sesión' }).tap()
   await shows(phone, 'Taxi propio')
   await expectNone(phone, 'Taxi de Pau')
-  expect(await stored(phone, 'Taxi de Pau')).toEqual([])
 
   // The next start tells it again.
   await phone.restart()

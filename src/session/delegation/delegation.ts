@@ -90,7 +90,7 @@ function forgetScreens(): void {
 }
 
 /** How long somebody who goes back waits for pictures on a slow line, in ms. */
-const patience = 15_000
+const patience = 10_000
 
 /**
  * The user goes back. What waits on the phone goes up first: they may never act for this colleague again. What can't be
