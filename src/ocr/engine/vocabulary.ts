@@ -23,10 +23,7 @@ export const vocabulary = {
     list(`subtotal|sub-total|sub total|base|imponible|imponibile|oinarria|netto|net|neto|ht|hors|excl|iva|tva|vat|
     mwst|tax|igv`),
   paid: list(`tarjeta|visa|mastercard|amex|card|carte|cb|carta|karte|girocard|ec-karte|cartao|multibanco|bancomat|
-    pagado|paid|paye|pagato|bezahlt|elettronico|txartela|targeta|contactless|importo pagato`),
-  cash: list(
-    `efectivo|entregado|cash|especes|contanti|bar|gegeben|numerario|dinheiro|tendered|recibido|eskudirutan|efectiu`,
-  ),
+    pagado|payment|paid|paye|pagato|bezahlt|elettronico|txartela|targeta|contactless|importo pagato`),
   change: list(
     `cambio|change|vuelto|su cambio|a devolver|devolucion|troco|resto|rendu|a rendre|ruckgeld|canvi|bueltak`,
   ),
@@ -64,7 +61,7 @@ export const vocabulary = {
     factuurnummer|bill no|bill nr|bill number|bill #|bill:|chk|beleg|bon|scontrino|documento|doc.|doc:|doc.no|doc no|
     doc num|fattura|boleta|folio|check|nfc-e|faktura|albaran|quittung|ricevuta|tiket|extrato|cupom|simplificada|simpl|sinplifikatua|electronica|billete|bilhete|boleto|talao|biglietto|note|nota|
     kwitantie|ritbon|factuurnr|auftragsnummer|ordernummer|bestelnummer|
-    booking reference|reference|order|pedido|trans|transaction|agreement|contract|reservation|reserva|operacion|op`),
+    booking reference|reference|order|pedido|trans|transaction|agreement|contract|reservation|reserva|operacion|op|領収書`),
   /** Before the number of anything. */
   sign: list('numero|number|num|nummer|nr|no'),
   customer: list(`cliente|client|customer|bill to|guest|kunde|spett.le|spettabile|consumidor|facturar a|facture a|
