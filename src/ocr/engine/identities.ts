@@ -39,8 +39,8 @@ const kinds: Kind[] = [
     .map((country) => ({ country, shape: new RegExp(`^${country}\\d{7,12}$`) })),
 ]
 
-const announced =
-  /(?<![a-z])(?:c\.?i\.?f|p\.? ?i|n\.?i\.?f|nipc|ifk|ifz|vat|tva|iva|ust|uid|btw|ruc|rfc|cnpj|siret|siren|rcs|contribuinte|tax id|pvm|pvn|dph|nip|dic(?=\W*(?:cz|sk)))(?![a-z])/
+export const announced =
+  /(?<![a-z])(?:c\.?i\.?f|p\.? ?i|n\.?i\.?f|nipc|ifk|ifz|vat|tva|iva|ust|uid|btw|ruc|rfc|cnpj|siret|siren|rcs|contribuinte|tax id|gst|abn|pvm|pvn|dph|nip|dic(?=\W*(?:cz|sk)))(?![a-z])/
 
 export interface FoundTaxId extends TaxIdCandidate {
   country: string
