@@ -1,7 +1,7 @@
 import { isFrenchTaxId, isMexicanTaxId, validateCif } from '../../ui/values/tax_ids'
 import type { TaxIdCandidate } from '../merchant_tax_id'
 import { betweenFigures } from './amounts'
-import { startsWith } from './names'
+import { endsWith, startsWith } from './names'
 import { columnsOf, type Row } from './rows'
 import type { Vocabulary } from './vocabulary'
 
@@ -56,7 +56,7 @@ export function findTaxIds(rows: Row[], words: Vocabulary): FoundTaxId[] {
     const isCustomers = rows
       .slice(Math.max(0, at - 3), at + 1)
       .some((near) => columnsOf(near).some(({ text }) => startsWith(text, words.customer)))
-    return taxIdsIn(row).map((taxId) => ({ ...taxId, at, isCustomers }))
+    return taxIdsIn(row, words).map((taxId) => ({ ...taxId, at, isCustomers }))
   })
   const rank = ({ isCustomers, info }: FoundTaxId) => (isCustomers ? 2 : 0) + (info.valid ? 0 : 1)
   return found
@@ -67,7 +67,7 @@ export function findTaxIds(rows: Row[], words: Vocabulary): FoundTaxId[] {
 type Read = Pick<FoundTaxId, 'value' | 'country' | 'info'>
 
 /** One that is announced may be set apart by blanks, dots and dashes: up to five pieces are tried as one. */
-function taxIdsIn(row: Row): Read[] {
+function taxIdsIn(row: Row, words: Vocabulary): Read[] {
   const isAnnounced = announced.test(row.plain)
   const found = betweenFigures(row.text).flatMap((text) => {
     // The label may stick to it, and is no part of it.
@@ -80,7 +80,9 @@ function taxIdsIn(row: Row): Read[] {
         const text = pieces.slice(start, start + count).join('')
         return readAs(text.replace(/[^A-ZÑ&\d]/g, ''), row, isAnnounced)
       })
-      return read.find(({ info }) => info.valid) ?? read.slice(0, 1)
+      // "VAT INVOICE 118204331" announces the number of an invoice.
+      const isDocument = endsWith(pieces.slice(0, start).join(' ').toLowerCase(), words.number, words)
+      return read.find(({ info }) => info.valid) ?? (isDocument ? [] : read.slice(0, 1))
     })
   })
   const valid = found.filter(({ info }) => info.valid)
