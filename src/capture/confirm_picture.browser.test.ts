@@ -18,6 +18,7 @@ register('expenseController', { comesFromAnZelCardExpense: () => false } as Modu
 const reader = {
   handleOcrWarnings: () => false,
   async readReceipt(reading: Reading) {
+    delete ocr.getData().unread
     ocr.setDataProperty('date', '2026-03-05 14:52')
     ocr.endReading(reading)
   },

@@ -79,12 +79,12 @@ async function loadNextView(): Promise<void> {
   }
 }
 
-/** A new form begins with the present moment. Unless its user has changed that, the moment on the receipt replaces it. */
+/** A new form begins with the present moment. Unless its user has changed that, it gives way to the receipt's, known or not. */
 function giveWayToReceipt(): void {
   // A stored expense has its own moment, and what its user has made of it.
   if (expenseModel.hasData('current_expense_from_json')) return
   const isToday = expenseModel.getData('date') === dayjs().format('YYYY-MM-DD')
-  if (!isToday || !ocr.getDataProperty('date')) return
+  if (!isToday || ocr.getDataProperty('unread')) return
   expenseModel.setData(undefined, 'date')
   if (ocr.getDataProperty('hour')) expenseModel.setData(undefined, 'time')
 }

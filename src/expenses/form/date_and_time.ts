@@ -6,7 +6,11 @@ import { forceUserToSelectDate } from '../../ui/values/expense_dates'
 import { readFromPicture } from '../form_values'
 import type { ExpenseFormData } from './form_data'
 
-const readDay = () => readFromPicture('date')?.slice(0, 10)
+const readDay = () => (readFromPicture('unread_date') ? undefined : readFromPicture('date')?.slice(0, 10))
+
+/** Beside what has been read from a receipt, today would pass for its day. */
+const isDayUnread = () =>
+  !readDay() && (['amount', 'cif', 'business_name', 'ticket_num'] as const).some((field) => readFromPicture(field))
 
 /** When it was: what the user has entered, else what is stored, else what was read from the receipt. */
 function momentOf({ ticket }: Pick<ExpenseFormData, 'ticket'>): { date?: string; time?: string } {
@@ -30,15 +34,16 @@ export async function initDateAndTimePickers(form: HTMLElement, data: ExpenseFor
   const isForced = forceUserToSelectDate({
     ticket: { type_id: Number(ticket.type_id), local_path: ticket.local_path ?? '' },
   })
-  const whenEmpty = { emptyOnLoad: isForced, shouldBeMandatoryIfEmpty: isForced }
+  const whenEmpty = (isToChoose: boolean) => ({ emptyOnLoad: isToChoose, shouldBeMandatoryIfEmpty: isToChoose })
   const { date, time } = momentOf(data)
+  const isDayToChoose = isForced || (!date && isDayUnread())
   // A stored day stays, however long ago it was.
   const window = { maxMin: true, expenseTypeId: entity.id, hasBegun: date && hasBegun(date) ? date : undefined }
   const isOffered = Boolean(datesOffered(new Date(), date, { ...window, emptyOnLoad: true }).start)
   const [day, clock] = ['.datepicker', '.timepicker'].map((name) => form.querySelector<HTMLInputElement>(name))
   await Promise.all([
-    day && initDatePicker(day, date, { ...window, ...whenEmpty, maxMin: isOffered || !ticket._id }),
-    clock && initTimePicker(clock, time, whenEmpty),
+    day && initDatePicker(day, date, { ...window, ...whenEmpty(isDayToChoose), maxMin: isOffered || !ticket._id }),
+    clock && initTimePicker(clock, time, whenEmpty(isForced)),
   ])
   return Boolean(date && day) && day?.value !== date?.slice(0, 10)
 }

@@ -483,6 +483,7 @@ test('nobody is asked about taxes that only a fresh rate has made wrong', async 
   await expect.poll(stored).toMatchObject({ ...exchange, taxes, comments: 'Lunch' })
 })
 
+const today = dayjs().format('YYYY-MM-DD')
 const lastMonth = dayjs().subtract(1, 'month')
 /** Where it is latest. */
 const eastmost = dayjs.utc().add(14, 'hours')
@@ -515,6 +516,18 @@ test.each([
   photograph(reading)
   await controller.newTicket(undefined, 2)
   expect(values()).toMatchObject({ date: day.format('YYYY-MM-DD'), time: '10:20:00' })
+  ocr.resetData()
+})
+
+test.each([
+  ['was not found on its receipt is left to its user', { amount: 12.5 }, ''],
+  ['the service has not found is too', { amount: 12.5, unread_date: true, extracted_data: { date: today } }, ''],
+  ['is all that an unreadable picture needs is today', {}, today],
+])('a day that %s', async (_what, reading, day) => {
+  photograph({ local_path: 'receipt.jpg', ...reading })
+  await controller.newTicket(undefined, 2)
+  expect(find('[name="date"]').value).toBe(day)
+  expect(find('.datepicker').matches('.mandatory')).toBe(true)
   ocr.resetData()
 })
 

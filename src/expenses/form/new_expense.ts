@@ -1,4 +1,4 @@
-import { merge } from 'lodash-es'
+import { merge, omit } from 'lodash-es'
 import { globalConfig } from '../../core/config/global'
 import type { Expense } from '../../core/records/expense'
 import { modules } from '../../core/registry'
@@ -23,5 +23,6 @@ export function newExpense(expenseType: number, expenseCategoryId: number | null
     custom_fields: {},
     country_code: modules.countryRepository.getDefaultNewExpenseCountry(),
   }
-  return merge(defaults, readFromPicture('extracted_data'))
+  const extracted = readFromPicture('extracted_data')
+  return merge(defaults, readFromPicture('unread_date') ? omit(extracted, 'date') : extracted)
 }
