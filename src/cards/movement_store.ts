@@ -45,8 +45,10 @@ export async function getZelCardMovementsWithAssociatedExpense(
   try {
     const [expenses, reports] = await Promise.all([readList<Expense>('tickets'), readList<Report>('reports')])
     const id = Number.parseInt(String(cardId), 10)
-    const ofCard = expenses.filter(({ zel_card_id }) => zel_card_id === id)
-    modules.expenseRepository.getExpensesWithReport(ofCard, reports)
+    const ofCard = modules.expenseRepository.getExpensesWithReport(
+      expenses.filter(({ zel_card_id }) => zel_card_id === id),
+      reports,
+    )
     for (const movement of movements) movement.expense = ofCard.find((expense) => paymentOf(expense) === movement._id)
   } catch (error) {
     logError(error, 'GETTING_MOVEMENTS_ASSOCIATED_WITH_EXPENSES_ERROR')

@@ -8,7 +8,6 @@ import type { Notification } from '../core/records/notification'
 import type { Answer, Headers } from '../core/requests/api_provider'
 import { ask } from '../core/requests/ask'
 import { app_history } from '../navigation/history'
-import type { ExpenseWithReport } from './lists/with_report'
 import { findExpense } from './sending/expense_ids'
 import { pagesOf, pictureName } from './sending/expense_pictures'
 
@@ -35,13 +34,10 @@ export async function lookAtExpenses(): Promise<Expense[]> {
   }
 }
 
-/** Without what lists have added to it. */
-const asStored = ({ report: _, ...stored }: ExpenseWithReport): Expense => stored
-
 export async function findOnPhone(id: unknown): Promise<Expense | undefined> {
   const found = findExpense(String(id), await lookAtExpenses())
   // Who opens one may change it.
-  return found && structuredClone(asStored(found))
+  return found && structuredClone(found)
 }
 
 export async function getExpenseByIds(ids: unknown[]): Promise<Expense[]> {
@@ -51,7 +47,7 @@ export async function getExpenseByIds(ids: unknown[]): Promise<Expense[]> {
 
 /** To be looked at only. */
 export const getExpensesByReportId = async (reportId: unknown): Promise<Expense[]> =>
-  (await lookAtExpenses()).filter(({ report_id }) => report_id === reportId).map(asStored)
+  (await lookAtExpenses()).filter(({ report_id }) => report_id === reportId)
 
 export function getExpenseFromApi(
   id: string,

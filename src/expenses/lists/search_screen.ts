@@ -1,6 +1,7 @@
 import { globalConfig } from '../../core/config/global'
 import { readSharedList } from '../../core/files/read_list'
 import { late } from '../../core/late'
+import type { Expense } from '../../core/records/expense'
 import type { Report } from '../../core/records/report'
 import { controller } from '../../core/registry'
 import { showDialog } from '../../navigation/feedback'
@@ -14,7 +15,6 @@ import { drawWhenNear, inTwoParts } from './growing_days'
 import { listContext } from './month_list'
 import { daysOf } from './months'
 import type { ExpenseList } from './rows'
-import { type ExpenseWithReport, getExpensesWithReport } from './with_report'
 
 const filterPanel = late(() => import('./filter_panel'))
 export const fillPanel = filterPanel.fillFilterPanel
@@ -35,7 +35,7 @@ class NothingFound extends Error {
 /** The expenses on the phone that pass all filters. Who comes back finds as many as they have scrolled through. */
 export async function load(filters: Filter[]): Promise<Results> {
   const [expenses, reports, context] = await Promise.all([
-    readSharedList<ExpenseWithReport>('tickets'),
+    readSharedList<Expense>('tickets'),
     readSharedList<Report>('reports'),
     listContext(),
   ])
@@ -48,8 +48,8 @@ export async function load(filters: Filter[]): Promise<Results> {
   }
   if (!isReload && isPageInPageShowing()) void pageInPage('hide')
   place.enter(filters)
-  const tickets = daysOf(getExpensesWithReport(found, reports))
-  const [list, rest] = inTwoParts({ ...context, tickets, hasYears: true }, place.rows || undefined)
+  const tickets = daysOf(found)
+  const [list, rest] = inTwoParts({ ...context, reports, tickets, hasYears: true }, place.rows || undefined)
   return { filters, list, rest }
 }
 
