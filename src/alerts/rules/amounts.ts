@@ -54,7 +54,7 @@ export const sumOf = (records: Checked[], field: string): number =>
     2,
   )
 
-const dayOf = ({ date }: Checked) => String(date ?? '').split(' ')[0]
+const dayOf = ({ date }: Checked) => String(date ?? '').split(' ')[0]!
 
 interface Limits {
   limit_field?: string
@@ -66,10 +66,13 @@ export const limitOfDayOrReport: Rule<Limits> = {
   typesMatter: 'never',
   isBroken({ limit_field = '', limit_by_day, limit_in_report }, element, context) {
     if (!context.expenses) return undefined
+    const day = dayOf(element)
+    // Of thousands, few are of that day.
+    const isOfDay = (other: Checked) => String(other.date ?? '').startsWith(day) && dayOf(other) === day
     const exceeds = (limit: number | undefined, isCounted: (other: Checked) => unknown) =>
       Boolean(limit) && sumOf([...otherExpenses(context).filter(isCounted), element], limit_field) > Number(limit)
     return (
-      exceeds(limit_by_day, (other) => dayOf(other) === dayOf(element)) ||
+      exceeds(limit_by_day, isOfDay) ||
       exceeds(limit_in_report, ({ report_id }) => report_id && report_id === element.report_id)
     )
   },
