@@ -1,6 +1,7 @@
 import { isLoggedIn } from '../core/current_user'
 import { accountFolder } from '../core/files/account'
-import { namesIn, read } from '../platform/database'
+import { namesIn, readParts } from '../platform/database'
+import { isPart } from '../platform/divided_files'
 
 export interface FolderEntry {
   name: string
@@ -17,7 +18,7 @@ const isOpenToUser = (file: string) => !file.includes('/') || (isLoggedIn() && f
 /** Folders first. */
 export async function listFolder(path: string): Promise<FolderEntry[]> {
   const folder = path === '/' ? '/' : `${path}/`
-  const paths = (await namesIn('files')).filter(isOpenToUser).map((file) => `/${file}`)
+  const paths = (await namesIn('files')).filter((file) => isOpenToUser(file) && !isPart(file)).map((file) => `/${file}`)
   const entries = new Map<string, boolean>()
   for (const file of paths) {
     if (!file.startsWith(folder)) continue
@@ -36,18 +37,24 @@ export async function listFolder(path: string): Promise<FolderEntry[]> {
 }
 
 const sizeOf = (path: string): Promise<number | undefined> =>
-  contentOf(path).then(
-    ({ byteLength }) => byteLength || undefined,
+  contentsOf(path).then(
+    (contents) => contents.reduce((size, { byteLength }) => size + byteLength, 0) || undefined,
     () => undefined,
   )
 
 /** Decrypts in memory: the file on the phone stays as it is. */
-export const readFileDecrypted = async (path: string): Promise<string> =>
-  new TextDecoder().decode(await contentOf(path))
+export async function readFileDecrypted(path: string): Promise<string> {
+  const texts = (await contentsOf(path)).map((bytes) => new TextDecoder().decode(bytes))
+  return texts.length === 1 ? texts[0]! : `[${texts.map((text) => text.slice(1, -1)).join()}]`
+}
 
-async function contentOf(path: string): Promise<BufferSource> {
+/** A long list lies in parts, each a list by itself. */
+async function contentsOf(path: string): Promise<BufferSource[]> {
   const file = path.slice(1)
-  const content = isOpenToUser(file) ? await read('files', file) : undefined
-  if (!content) throw new Error('There is no such file')
-  return content.bytes
+  const parts = isOpenToUser(file) ? await readParts(file, () => false) : undefined
+  if (!parts) throw new Error('There is no such file')
+  return parts.map(({ content }) => {
+    if (!content) throw new Error('The file can no longer be read')
+    return content.bytes
+  })
 }

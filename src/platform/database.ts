@@ -1,7 +1,5 @@
-import { change, hasKey, loadCopies, result, storeOf, withDatabase } from './opened_database'
-import { inTurn } from './other_pages'
-import { isPhone } from './phone'
-import { type Content, type Sealed, seal, unseal } from './sealed'
+import { change, hasKey, result, storeOf, withDatabase } from './opened_database'
+import { type Content, isUnreadable, type Sealed, seal, unseal } from './sealed'
 import type { Place } from './second_copy'
 
 /**
@@ -10,7 +8,7 @@ import type { Place } from './second_copy'
  * happened or it has not.
  */
 
-type Room = Place[0]
+export type Room = Place[0]
 
 export { hasKey }
 
@@ -49,48 +47,44 @@ export const write = (room: Room, changes: [name: string, content: Content | und
   })
 
 /**
- * All records whose names fit, as they stood at one moment: none that moves from one to another is missed. Rejects when one
- * of them can't be read.
+ * Stands in the place of a long file, and names the records that hold its parts, in their order. It isn't encrypted: so an
+ * older version of the app, still open on another page, can't take it for a list and write over it.
  */
-export const readTogether = (room: Room, isWanted: (name: string) => boolean): Promise<Content[]> =>
-  withDatabase(async ({ database, key }) => {
-    const store = storeOf(database, room)
-    const names = (await result(store.getAllKeys())).map(String)
-    const records = await Promise.all(names.filter(isWanted).map((name) => result<Sealed>(store.get(name))))
-    return Promise.all(records.map((sealed) => unseal(key, sealed)))
-  })
-
-/** Keeps what is left of a record that can no longer be read under another name. */
-export const setAside = (room: Room, name: string, as: string): Promise<void> =>
-  withDatabase(async ({ database }) => {
-    const sealed = await result(storeOf(database, room).get(name)).catch(() => undefined)
-    await change(database, room, (store) => {
-      if (sealed) store.put(sealed, as)
-      store.delete(name)
-    })
-  })
-
-const copied = new Map<string, string>()
-
-/**
- * Keeps what nobody else has of a record a second time, with the pictures that it names; without `text` there is no such
- * thing any more. Whoever writes the record calls this first: so the copy is never the older one. A browser has no place
- * for it.
- */
-export async function keepCopy(place: Place, text?: string, files: string[] = []): Promise<void> {
-  if (!isPhone) return
-  const name = place.join('/')
-  const now = JSON.stringify([text, files])
-  const { replaceCopy } = await loadCopies()
-  // Two lists that are written at once bring the same record along.
-  await inTurn('copy', async () => {
-    if (copied.get(name) === now) return
-    // Until it is written, nobody knows what is there.
-    copied.delete(name)
-    await withDatabase(async ({ database, key }) => {
-      const record = text === undefined ? undefined : await seal(key, { bytes: new TextEncoder().encode(text) })
-      await replaceCopy(place, record, files, (file) => result(storeOf(database, 'files').get(file)))
-    })
-    copied.set(name, now)
-  })
+export interface Divided {
+  parts: string[]
 }
+
+export const partName = (file: string, id: string): string => `${file}/${id}`
+
+/** A part is never changed, only replaced by others: as long as its id is there, so is what was read of it before. */
+export interface PartOfFile {
+  id: string
+  /** The file is one record, which has an id too. */
+  isWhole?: boolean
+  /** Absent when it is known, or can no longer be read. */
+  content?: Content
+  isDamaged?: boolean
+}
+
+/** The parts of a file, with the contents of those that aren't known yet; nothing where there is no such file. */
+export const readParts = (file: string, isKnown: (id: string) => boolean): Promise<PartOfFile[] | undefined> =>
+  withDatabase(async ({ database, key }) => {
+    const store = storeOf(database, 'files')
+    const open = async (id: string, record: Sealed | undefined | Promise<Sealed | undefined>): Promise<PartOfFile> => {
+      try {
+        const sealed = await record
+        return sealed ? { id, content: await unseal(key, sealed) } : { id, isDamaged: true }
+      } catch (error) {
+        if (isUnreadable(error)) return { id, isDamaged: true }
+        throw error
+      }
+    }
+    const record = await result<Sealed | Divided | undefined>(store.get(file))
+    if (!record) return undefined
+    if ('parts' in record)
+      return Promise.all(
+        record.parts.map((id) => (isKnown(id) ? { id } : open(id, result(store.get(partName(file, id)))))),
+      )
+    const id = String(record.iv)
+    return [{ isWhole: true, ...(isKnown(id) ? { id } : await open(id, record)) }]
+  })

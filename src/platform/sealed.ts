@@ -18,3 +18,7 @@ export async function seal(key: CryptoKey, { bytes, type }: Content): Promise<Se
 export async function unseal(key: CryptoKey, { iv, bytes, type }: Sealed): Promise<Content> {
   return { type, bytes: await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, bytes) }
 }
+
+/** Trying again doesn't help: the key doesn't fit, or the browser has lost the bytes. */
+export const isUnreadable = (error: unknown): boolean =>
+  ['OperationError', 'NotReadableError'].includes((error as Error | undefined)?.name ?? '')

@@ -1,11 +1,11 @@
-import { has, read, write } from '../../platform/database'
+import { has } from '../../platform/database'
 import { connectPages, inTurn } from '../../platform/other_pages'
+import { lateFile } from '../late'
 import { log } from '../logging'
 import { Store } from '../store'
 import { sessionFolder } from './account'
-import { isDamage, setDamagedAside } from './damaged_files'
 import { checkFileAccess, ensureOpened } from './file_access'
-import { keepUnsent } from './unsent'
+import { findParts, joined } from './parts'
 
 /** The API host is read before anybody has logged in, so its file belongs to no account. */
 const hostFile = 'host.json'
@@ -43,31 +43,23 @@ function forget(path: string): void {
   Store.remove(cacheKey(path))
 }
 
+/** No first screen needs it. */
+const loadWriting = lateFile(() => import('./write_parts'))
+
 /** Nothing when there is no such file, or no longer one that can be read. */
 async function load<T>(path: string): Promise<T | undefined> {
   await ensureAccess()
-  try {
-    const file = await read('files', `${path}.json`)
-    return file && JSON.parse(new TextDecoder().decode(file.bytes))
-  } catch (error) {
-    if (!isDamage(error)) throw error
-    await setDamagedAside(`${path}.json`)
-    return undefined
-  }
+  const found = await findParts(path)
+  const parts = found?.some(({ isDamaged }) => isDamaged)
+    ? await (await loadWriting()).setDamagedAside(path, found)
+    : found
+  return parts && (joined(parts) as T)
 }
-
-/** As JSON in plain ASCII, which an old phone reads back four times as fast as a long list with a "€" in it. */
-const asText = (data: unknown): string =>
-  JSON.stringify(data).replace(
-    /[\u0080-\uffff]/g,
-    (character) => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
-  )
 
 async function save<T>(path: string, data: T): Promise<T> {
   await ensureAccess()
-  await keepUnsent(path, data)
-  await write('files', [[`${path}.json`, { bytes: new TextEncoder().encode(asText(data)) }]])
-  connect()(path)
+  const { saveData } = await loadWriting()
+  if (await saveData(path, data)) connect()(path)
   cache(path, data)
   return data
 }
@@ -156,7 +148,8 @@ function sort<T>(data: T, orderKey?: string | null): T {
   // biome-ignore lint/suspicious/noExplicitAny: lists of every kind are sorted by a field they have
   const records: any[] = Object.values(data ?? {})
   return records.sort((one, other) => {
-    const [a, b] = [one?.[key] ?? null, other?.[key] ?? null]
+    const a = one?.[key] ?? null
+    const b = other?.[key] ?? null
     if (a === b) return 0
     if (a === null || b === null) return a === null ? -1 : 1
     return a < b ? 1 : -1

@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { openPage } from '../../../test/pages'
+import { openFiles, openPage } from '../../../test/pages'
 import { read, readAll, write } from '../../platform/database'
 import { keyValues, saved } from '../storage'
 import { accountFolder, useAccount } from './account'
@@ -33,29 +33,19 @@ test('texts come back as they were', async () => {
   expect(await file_manager.readJSONFromFile('tickets')).toEqual(names)
 })
 
-async function openOnOtherPage(): Promise<typeof import('./file_manager')> {
-  await saved()
-  const page = openPage()
-  const { loadKeyValues } = await page.load<typeof import('../storage')>('/src/core/storage.ts')
-  const other = await page.load<typeof import('./file_manager')>('/src/core/files/file_manager.ts')
-  await loadKeyValues()
-  await other.file_manager.initialize()
-  return other
-}
-
 test.each(['tickets', 'cost-centers'])('what another page has written into %s is read here too', async (name) => {
   await file_manager.writeJSONInFile(name, records(1))
   expect(await readSharedList(name)).toHaveLength(1)
-  const other = await openOnOtherPage()
-  await other.file_manager.writeJSONInFile(name, records(2))
+  const other = await openFiles()
+  await other.files.writeJSONInFile(name, records(2))
   await expect.poll(() => readList(name)).toHaveLength(2)
   await expect.poll(() => readSharedList(name)).toHaveLength(2)
 })
 
 test('a list changed on two pages keeps what both have added', async () => {
-  const other = await openOnOtherPage()
+  const other = await openFiles()
   const changes = records(20).map(({ _id }) =>
-    (_id % 2 ? file_manager : other.file_manager).changeJSONInFile<Record>('tickets', (list) => [...list, { _id }]),
+    (_id % 2 ? file_manager : other.files).changeJSONInFile<Record>('tickets', (list) => [...list, { _id }]),
   )
   await Promise.all(changes)
   expect(await file_manager.readJSONFromFile('tickets')).toHaveLength(20)

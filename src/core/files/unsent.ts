@@ -1,4 +1,4 @@
-import { keepCopy } from '../../platform/database'
+import { keepCopy } from '../../platform/kept_copies'
 import { logError } from '../logging'
 import type { Expense } from '../records/expense'
 import { keyValues } from '../storage'

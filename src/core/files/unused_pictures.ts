@@ -1,4 +1,5 @@
-import { namesIn, readTogether } from '../../platform/database'
+import { namesIn } from '../../platform/database'
+import { isPart, readTogether } from '../../platform/divided_files'
 import { unlessHeld } from '../../platform/other_pages'
 import { logError } from '../logging'
 import { deleteLocalImage } from './binary_files'
@@ -7,7 +8,7 @@ import { isOpened } from './file_access'
 /** Of photographed receipts; their pages and their document share it. */
 const receiptName = /zelvanto_-?\d+_-?\d+_\d+/g
 
-const isList = (name: string) => name.endsWith('.json')
+const isList = (name: string) => name.endsWith('.json') || isPart(name)
 
 /**
  * Deletes the photos of receipts that nothing on this phone names: they came to nothing, or their expense has gone. Whatever

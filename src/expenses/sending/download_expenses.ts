@@ -41,7 +41,7 @@ export async function downloadExpenses(): Promise<Expense[]> {
   let unclear: Expense[] = []
   const written = await file_manager.changeJSONInFile<Expense>('tickets', (list) => {
     const now = contents(list)
-    const isUntouched = ({ _id }: Expense) => now.get(_id) === before.get(_id)
+    const isUntouched = ({ _id }: Expense) => saysTheSame(now.get(_id), before.get(_id))
     sent = findAnswers(unanswered, list, onServer.filter(isUntouched))
     const current = withAnswers(list, sent)
     const unclearIds = new Set(sent.filter((one) => one.isUnclear).map(({ _id }) => _id))
@@ -74,7 +74,10 @@ export async function downloadExpenses(): Promise<Expense[]> {
 const hasEntries = ({ unsync, status_before, deletion }: Expense) =>
   unsync === true && status_before !== undefined && !deletion
 
-const contents = (expenses: Expense[]) => new Map(expenses.map((expense) => [expense._id, JSON.stringify(expense)]))
+const contents = (expenses: Expense[]) => new Map(expenses.map((expense) => [expense._id, expense]))
+
+/** Most are the same record still. */
+const saysTheSame = (one?: Expense, other?: Expense) => one === other || JSON.stringify(one) === JSON.stringify(other)
 
 /**
  * The first record of an expense counts: as a rule the phone's unsent one. Where the server's has priority, it still waits
