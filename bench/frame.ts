@@ -1,6 +1,7 @@
 import { file_manager } from '../src/core/files/file_manager'
 import type { Expense } from '../src/core/records/expense'
 import { loadKeyValues, saved } from '../src/core/storage'
+import { Store } from '../src/core/store'
 import { beforeLoadTemplate } from '../src/navigation/screen_loader'
 import { registerHelpers } from '../src/ui/helpers'
 import { localize } from '../src/ui/localization'
@@ -37,13 +38,20 @@ function show(markup: string): void {
   layOut()
 }
 
+/** Every expense has changed. */
+const another = (expense: Expense): Expense => ({ ...expense, comments: String(performance.now()) })
+
 const work = {
   files: {
     async bare() {
-      await records.write('files', 'bare', JSON.stringify(JSON.parse((await records.read('files', 'bare'))!)))
+      const expenses = JSON.parse((await records.read('files', 'bare'))!)
+      await records.write('files', 'bare', JSON.stringify(expenses.map(another)))
     },
     async app() {
-      await file_manager.writeJSONInFile('tickets', await file_manager.readJSONFromFile('tickets'))
+      // As after a start: what has been read before needn't be read again.
+      Store.clear()
+      const expenses = await file_manager.readJSONFromFile<Expense[]>('tickets')
+      await file_manager.writeJSONInFile('tickets', expenses.map(another))
     },
   },
   rows: {

@@ -13,7 +13,7 @@ const { entries, list } = await openAccount()
 const json = async (path: string, request?: RequestInit) => (await fetch(path, request)).json()
 
 const [tickets]: [Expense[], ...unknown[]] = await Promise.all([
-  list('tickets'),
+  list<Expense>('tickets'),
   ...known.styles.map(addStyles),
   list('reports'),
   list('categories'),

@@ -1,6 +1,6 @@
-const rows = '#list_of_tickets .ticket-datos'
+export const rows = '#list_of_tickets .ticket-datos'
 
-async function logIn(phone) {
+export async function logIn(phone) {
   const { page } = await phone.open('/', '#username')
   const next = page.locator('.js-on-login-pressed')
   await page.fill('#username', 'lucia@brisaluz.example')
@@ -131,7 +131,7 @@ export async function search(page) {
 }
 
 /** What a bare page needs to show the same as the app. */
-const screenOf = (page) =>
+export const screenOf = (page) =>
   page.evaluate(() => ({
     screen: document.querySelector('.global-content').innerHTML,
     styles: [...document.styleSheets].flatMap(({ href }) => href ?? []),

@@ -1,3 +1,4 @@
+import { openChanges } from './changes.mjs'
 import { leaveReport, leaveSummary, openHome, openReport, openReports, openSummary, search } from './logged_in.mjs'
 
 const firstScreen = '.data-contenido.current > *'
@@ -80,6 +81,9 @@ export function measuresOn(phone) {
     return time
   }
 
+  const changes = once(() => openChanges(phone))
+  const change = (name) => async (side) => (await changes())[name](side)
+
   return [
     ['Start to the login, beside its finished markup', 1.2, login],
     ['5,000 expenses read and written', 1.2, inFrame('files')],
@@ -96,8 +100,11 @@ export function measuresOn(phone) {
     ['Opening an expense, work of the main thread', 1.2, async (side) => (await forms())(side)],
     ['Change of month', 1.1, async (side, round) => (await months())(side, round)],
     ['Search among 5,000, beside a change of month', 1.1, async (side, round) => (await searches())(side, round)],
-    // Last: its company takes the place of the others'.
+    // Last: their companies take the place of the others'.
     ['A report with 300 expenses, work of the main thread', 1.2, inReports(openReport, leaveReport)],
     ['Its summary, work of the main thread', 1.2, inReports(openSummary, leaveSummary)],
+    ['Saving a comment among 20,000, work of the main thread', 10, change('save')],
+    ['Synchronization of 20,000 without news', 2, change('synchronization')],
+    ['Three waiting photos among 20,000', 5, change('photos')],
   ]
 }

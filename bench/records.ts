@@ -26,6 +26,15 @@ export async function openRecords() {
       return sealed && open(sealed)
     },
 
+    /** A long one lies in parts. */
+    async readList<T>(name: string): Promise<T[]> {
+      const files = store('files')
+      const file: Sealed | { parts: string[] } | undefined = await done(files.get(name))
+      if (!file) return []
+      const records = 'parts' in file ? file.parts.map((id) => done<Sealed>(files.get(`${name}/${id}`))) : [file]
+      return (await Promise.all(records.map(async (record) => JSON.parse(await open(await record))))).flat()
+    },
+
     async readAll(room: Room): Promise<Map<string, string>> {
       const records = store(room)
       const [names, sealed] = await Promise.all([done(records.getAllKeys()), done<Sealed[]>(records.getAll())])
@@ -51,7 +60,6 @@ export async function openRecords() {
 export async function openAccount() {
   const records = await openRecords()
   const entries = await records.readAll('entries')
-  const list = async (name: string) =>
-    JSON.parse((await records.read('files', `${entries.get('account')}/${name}.json`)) ?? '[]')
+  const list = <T>(name: string) => records.readList<T>(`${entries.get('account')}/${name}.json`)
   return { entries, list }
 }

@@ -7,7 +7,10 @@ import { addStyles } from './styles'
 declare const known: { screen: string; styles: string[]; report: string; menu: string; summary: string }
 
 const { list } = await openAccount()
-const [tickets]: [Expense[], ...unknown[]] = await Promise.all([list('tickets'), ...known.styles.map(addStyles)])
+const [tickets]: [Expense[], ...unknown[]] = await Promise.all([
+  list<Expense>('tickets'),
+  ...known.styles.map(addStyles),
+])
 const screen = document.querySelector('.global-content')!
 screen.innerHTML = known.screen
 const menu = document.querySelector<HTMLElement>('.js-context-menu')!

@@ -19,6 +19,7 @@ async function buildPages() {
   const withoutApp = page.replace(/<link rel="modulepreload".*?>/, '')
   const empty = page.replace(/<body>.*<\/body>/s, '<body></body>')
   const pages = {
+    changes: withoutApp,
     frame: withoutApp,
     home: withoutApp,
     reports: withoutApp,
@@ -77,6 +78,8 @@ export async function openSlowPhone(executablePath) {
   const profile = mkdtempSync(join(tmpdir(), 'bench-'))
   const context = await chromium.launchPersistentContext(profile, {
     executablePath,
+    // To look into a page means to run texts as scripts there.
+    bypassCSP: true,
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 2,
     isMobile: true,
