@@ -5,6 +5,7 @@ import type { State } from '../sandbox/state'
 import type { Expense } from '../src/core/records/expense'
 import type { Phone } from './app'
 import type { Waiting } from './waiting_expenses'
+import { codeHere } from './waits'
 
 const byName = (expenses: Expense[]) => sortBy(expenses, 'name')
 const ids = (expenses: Expense[]) => expenses.map(({ _id }) => _id).sort()
@@ -29,7 +30,8 @@ export const synchronizationsEnd = (phone: Phone): Promise<void> =>
 
 /** Everything has arrived, and nothing twice: phone and service hold the same, each picture with its expense. */
 export async function expectEachOnce(phone: Phone, user: number, { toSend, heldBack, pictures }: Waiting) {
-  // A start sends what waits behind its first screen.
+  // A start sends what waits behind its first screen. A tap that comes before the app's code has its turn later.
+  await codeHere(phone.page)
   await synchronize(phone.page)
   await synchronizationsEnd(phone)
   const series = new Set(toSend.map(({ name }) => name?.split(' ')[0]))
