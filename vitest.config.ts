@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { playwright } from '@vitest/browser-playwright'
 import type { Plugin } from 'vite'
 import { defineConfig, mergeConfig } from 'vitest/config'
@@ -27,6 +28,17 @@ const unanswered: Plugin = {
     })
   },
 }
+
+/** An iPhone has no button for the way back. Some choose their phone themselves. */
+const onIPhone = () =>
+  readdirSync('test')
+    .map((name) => `test/${name}`)
+    .filter((path) => path.endsWith('.journey.ts') && !/pressBack|openPhone\('/.test(readFileSync(path, 'utf8')))
+
+/** Once more as on a phone, where links, messages, files and Back take other ways. */
+const installed = process.env.WEBKIT
+  ? { shell: 'ios' as const, include: onIPhone() }
+  : { shell: 'android' as const, include: ['test/{login,notifications,company_card}.journey.ts'] }
 
 export default mergeConfig(
   viteConfig,
@@ -79,12 +91,12 @@ export default mergeConfig(
         {
           extends: true,
           test: {
-            // Once more as on a phone, where links, messages, files and Back take other ways. The journeys have built the app.
+            // The journeys have built the app.
             name: 'phones',
             environment: 'node',
-            provide: { shell: 'android' },
+            provide: { shell: installed.shell },
             setupFiles: ['test/calendar.ts', 'test/failed_journey.ts'],
-            include: ['test/{login,notifications,company_card}.journey.ts'],
+            include: installed.include,
             isolate: false,
             maxWorkers: '100%',
             sequence: { groupOrder: 1 },

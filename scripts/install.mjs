@@ -37,20 +37,37 @@ function chromiumOnPath() {
     }
 }
 
+const ask = (...args) =>
+  spawnSync('apt-get', args, { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } })
+
+/** Installs the system's packages of these names, where it may. */
+function installFromSystem(...packages) {
+  if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return
+  ask('update')
+  ask('install', '-y', '--no-install-recommends', ...packages)
+}
+
 /** The browser for the tests: `CHROMIUM`, one on the PATH, or the system's package. */
 export function findChromium() {
   const found = process.env.CHROMIUM || chromiumOnPath()
   if (found) return found
-  if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
-    const options = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
-    spawnSync('apt-get', ['update'], options)
-    // Not every system has the first.
-    for (const name of names.slice(0, 2)) {
-      spawnSync('apt-get', ['install', '-y', '--no-install-recommends', name], options)
-      const installed = chromiumOnPath()
-      if (installed) return installed
-    }
+  // Not every system has the first.
+  for (const name of names.slice(0, 2)) {
+    installFromSystem(name)
+    const installed = chromiumOnPath()
+    if (installed) return installed
   }
   console.error(`The tests need Chromium: install the package "${names[0]}", or name a browser in CHROMIUM.`)
+  process.exit(1)
+}
+
+/** What test/webkit/screen.py needs. */
+export function installWebKit() {
+  const packages = ['gir1.2-webkit2-4.1', 'python3-gi', 'xvfb']
+  const areHere = () => spawnSync('dpkg-query', ['--show', ...packages]).status === 0
+  if (areHere()) return
+  installFromSystem(...packages)
+  if (areHere()) return
+  console.error(`This needs Debian's packages ${packages.join(', ')}.`)
   process.exit(1)
 }

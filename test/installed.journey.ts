@@ -103,8 +103,9 @@ test('no start waits for ever for what the phone never answers, nor for its owne
 
 /** What an iPhone does with a web view that nobody has used for long. */
 async function emptyWebView(): Promise<void> {
+  const open = phone.context.pages()
   const page = await phone.context.newPage()
-  await phone.page.close()
+  await Promise.all(open.map((one) => one.close()))
   const devtools = await phone.context.newCDPSession(page)
   await devtools.send('Storage.clearDataForOrigin', { origin: phone.url, storageTypes: 'all' })
   await page.close()

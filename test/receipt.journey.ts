@@ -202,7 +202,7 @@ test('a receipt whose reading finds the session at its end waits with all its pa
 test('whoever refuses the camera goes on with a picture of the phone', async () => {
   const { page } = phone
   await page.evaluate(() => {
-    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'))
+    MediaDevices.prototype.getUserMedia = () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'))
   })
   await tap(page, 'Añadir')
   await tap(page, 'Hacer foto')

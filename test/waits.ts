@@ -24,7 +24,7 @@ export const atRest = (page: Page): Promise<void> =>
     arrivals.observe({ type: 'resource' })
     const ends = ({ effect }: Animation) => Number(effect?.getComputedTiming().endTime) < Number.POSITIVE_INFINITY
     for (let quiet = 0; quiet < 20; quiet += 1) {
-      await new Promise((idle) => requestAnimationFrame(() => requestIdleCallback(idle)))
+      await new Promise((idle) => requestAnimationFrame(() => (window.requestIdleCallback ?? setTimeout)(idle)))
       if (isAtWork || document.getAnimations().some(ends)) quiet = 0
       isAtWork = false
       if (performance.now() > end)
