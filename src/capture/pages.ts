@@ -1,4 +1,5 @@
 import { type ExpenseAtHand, ofExpense } from '../core/expense_at_hand'
+import { drawableScale } from '../platform/canvas'
 import * as my_camera from './my_camera'
 
 interface Capture {
@@ -49,8 +50,11 @@ export async function getBase64ImageToSendToOcr(): Promise<string> {
     return pages[0]
   }
   const { width, height } = my_camera.max_resolution
-  const canvas = Object.assign(document.createElement('canvas'), { width, height: height * pages.length })
+  const zoom = drawableScale(width, height * pages.length)
+  const size = { width: Math.floor(width * zoom), height: Math.floor(height * pages.length * zoom) }
+  const canvas = Object.assign(document.createElement('canvas'), size)
   const drawing = canvas.getContext('2d')!
+  drawing.scale(zoom, zoom)
   for (const [index, page] of pages.entries()) {
     const picture = Object.assign(new Image(), { src: page })
     await picture.decode()
