@@ -1,13 +1,23 @@
 import { openOnPhone, openWindow, phoneBrowser } from './in_app_browser'
 import { isIphone, isPhone, quietly } from './phone'
 
-let opened: Window | null = null
+/** An iPhone shows every secure page over the app, in place of another app. */
+export const opensInTab = (url: string): boolean => isIphone && url.startsWith('https')
 
-/** Opens a page beside the app, which it can come back to through a link of the app's scheme. */
-export async function openBrowserTab(url: string): Promise<void> {
-  if (isPhone) return openOnPhone(url, true)
+let opened: Window | null | undefined
+
+/**
+ * Opens a page beside the app, which it can come back to through a link of the app's scheme. False when a browser wants a tap
+ * for it.
+ */
+export async function openBrowserTab(url: string): Promise<boolean> {
+  if (isPhone) {
+    await openOnPhone(url, true)
+    return true
+  }
   opened = openWindow(url)
-  if (!opened) throw new Error('The browser has opened no tab')
+  if (opened === undefined) throw new Error('The link leads nowhere')
+  return opened !== null
 }
 
 /** The page has done what it was opened for. */
@@ -15,5 +25,5 @@ export function closeBrowserTab(): void {
   // Android has taken it away by then, and would open it anew. On an iPhone nothing may be open.
   if (isIphone) quietly(phoneBrowser.close())
   opened?.close()
-  opened = null
+  opened = undefined
 }

@@ -8,7 +8,7 @@ import { isPageInPageShowing, pageInPage } from '../navigation/panels'
 import { getLocalizedString } from '../ui/localization'
 import { loader } from '../ui/page'
 import { loadPartialTemplate } from '../ui/templates'
-import { logout } from './logout'
+import { logoutAsAsked } from './logout'
 import { getCurrentUserId } from './user/user'
 
 /** Opens the panel that explains what deleting the account means, or closes the one that is open. */
@@ -43,7 +43,7 @@ export async function showConfirmDeactivateUserModal(): Promise<void> {
   try {
     await deactivateUser()
     loader('hide')
-    await logout('slide:left')
+    await logoutAsAsked('slide:left')
   } catch (error) {
     loader('hide')
     say('problem', adviceOn(error, 'lang-default-error'), { time: 2000 })

@@ -1,5 +1,5 @@
-import { DeviceProvider } from '../core/device_provider'
 import { settingsRepository } from '../core/settings'
+import { opensInTab } from '../platform/browser_tab'
 import { addressOf } from '../platform/in_app_browser'
 import { getCurrentLanguage, getLocalizedString } from '../ui/localization'
 
@@ -27,7 +27,6 @@ const hasTexts = (texts?: Texts | null) => Object.keys(texts ?? {}).length > 0
 /** The company's own help, in the user's language. */
 export function getHelpMenu() {
   const { label, icon, cards } = settingsRepository.getSettings<HelpMenu>('help_menu', {})
-  const isIos = new DeviceProvider().checkPlatform('ios')
   return {
     title: textOf(label) || getLocalizedString('lang-external-links'),
     icon: icon || 'icon-help',
@@ -38,8 +37,7 @@ export function getHelpMenu() {
         url: card.url && addressOf(card.url),
         label: textOf(card.label),
         description: textOf(card.description),
-        // There, secure pages open in a tab of the browser.
-        inApp: Boolean(card.in_app) && !(isIos && card.url?.startsWith('https')),
+        inApp: Boolean(card.in_app) && !opensInTab(card.url ?? ''),
       })),
   }
 }

@@ -32,7 +32,6 @@ const helpMenu = late(() => import('./help_menu'), { first: true })
 const landing = late(() => import('./login/landing'))
 
 const { createNewCompany } = companyCreation
-const { logout } = sessionEnd
 const { delegatedLogin } = delegation
 const { register } = signUp
 const companyController = {
@@ -79,7 +78,7 @@ function leaveTerms(): unknown {
 
 addRoutes({
   login: ({ animation }) => leadAway(() => controller.login(animation)),
-  logout: ({ animation }) => logout(animation),
+  logout: ({ animation }) => sessionEnd.logoutAsAsked(animation),
   signup: ({ animation, data }) => controller.signup(animation, readJSON(data.payload)),
   register: () => register(),
   auth: () => passwordLogin.auth(),
