@@ -20,6 +20,7 @@ import { feedbackModal } from '../navigation/modals'
 import { watchForms } from '../navigation/typed_forms'
 import { device } from '../platform/device'
 import { onBackButton, onDeviceReady, onResume } from '../platform/life_cycle'
+import { appPage } from '../platform/settings_page'
 import { onLink } from '../platform/url_scheme'
 import { dayjs } from '../ui/dates'
 import { ringForKeysOnly } from '../ui/focus_ring'
@@ -94,12 +95,10 @@ async function initApp(isStorageOpen: boolean): Promise<boolean> {
   globalConfig.initialMode = globalConfig.mode
   // Before `onBackButton`, whose entries in the page's history would bring the link back into the address.
   onLink(handleOpenURL)
-  if (!new DeviceProvider().checkPlatform('ios')) {
-    onBackButton((event) => {
-      nameScreenInAddress()
-      androidBackButtonController.tapEventHandler(event)
-    })
-  }
+  onBackButton((event) => {
+    nameScreenInAddress()
+    androidBackButtonController.tapEventHandler(event)
+  })
   if (new DeviceProvider().checkPlatform('android')) {
     globalConfig.android_version = device.version
     document.addEventListener('focusin', ({ target }) => {
@@ -164,13 +163,12 @@ function wasSynchronizedThisWeek(): boolean {
 }
 
 function askForFileAccess(): void {
-  const isAndroid = new DeviceProvider().checkPlatform('android')
   void feedbackModal('show', 'one_button_feedback', 'center', {
     body: getLocalizedString('lang-storage-permission-error'),
     button: {
       name: getLocalizedString('lang-settings'),
       color: 'bg-c-1 color-0',
-      data_attributes: { ruta: 'goSettings', id: isAndroid ? 'manage_applications' : 'application_details' },
+      data_attributes: { ruta: 'goSettings', id: appPage },
     },
   })
 }

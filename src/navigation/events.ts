@@ -1,6 +1,6 @@
-import { DeviceProvider } from '../core/device_provider'
 import { featuresHere, hasFeatures } from '../core/late'
 import { logError } from '../core/logging'
+import { typingEvents } from '../platform/keyboard'
 import { coverWhile, startTapped } from './cover'
 import { glideEvents, noteGlide, performClick } from './tap_filter'
 
@@ -11,7 +11,7 @@ export const clickEvent = 'click touchstart touchmove touchend touchcancel'
 export const tap = { events: clickEvent, cancels: true }
 /** As `tap`, but the browser's own answer to the event is kept. */
 export const uncancelledTap = { events: clickEvent, cancels: false }
-/** Typing: every change of the text, and on iOS every key before it. */
+/** Typing: every change of the text, and where phones tell of it every key before. */
 export const typing = 'typing'
 
 type EventHandler = (element: HTMLElement, event: Event) => unknown
@@ -42,11 +42,9 @@ export function initialize(): void {
 }
 
 function bind(added: EventRow[]): void {
-  // What is pasted on iOS comes without a key.
-  const eventsOnTyping = new DeviceProvider().checkPlatform('ios') ? 'keydown input' : 'input'
   for (const row of added) {
     const on = typeof row[1] === 'string' ? row[1] : row[1].events
-    for (const name of on.replace(typing, eventsOnTyping).split(' ')) {
+    for (const name of on.replace(typing, typingEvents()).split(' ')) {
       const event = bubbling[name] ?? name
       const sameEvent = rowsByEvent.get(event)
       if (sameEvent) sameEvent.push(row)

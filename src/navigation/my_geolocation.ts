@@ -1,6 +1,6 @@
-import { DeviceProvider } from '../core/device_provider'
 import { socket } from '../core/socket'
 import { geolocation } from '../platform/position'
+import { locationPage } from '../platform/settings_page'
 import { getLocalizedString } from '../ui/localization'
 import { loader, watchScreen } from '../ui/page'
 import { askBefore, say } from './feedback'
@@ -38,10 +38,9 @@ export const my_geolocation = {
     loader('hide')
     const isRefused = code === 1
     const body = isRefused ? 'lang-geolocation-permission-error' : 'lang-get-position-default-error'
-    const id = new DeviceProvider().checkPlatform('ios') ? 'locations' : 'location'
     askBefore('', getLocalizedString(body), {
       name: getLocalizedString('lang-settings'),
-      data_attributes: { ruta: 'goSettings', id },
+      data_attributes: { ruta: 'goSettings', id: locationPage },
     })
   },
 }

@@ -1,4 +1,4 @@
-import { DeviceProvider } from '../core/device_provider'
+import { globalConfig } from '../core/config/global'
 import { keyboard } from '../platform/keyboard'
 
 /** The longest press that still is a tap, in ms. */
@@ -65,11 +65,5 @@ function completesClick(time: number): boolean {
  * cancelled, so that the browser moves no focus. The click of a mouse has moved it, perhaps into another input.
  */
 function leaveInput(eventType: string): void {
-  const device = new DeviceProvider()
-  if (device.checkPlatform('ios')) {
-    if (keyboard.isVisible) keyboard.hide()
-  } else if (device.checkPlatform('android') || eventType !== 'click') {
-    const focused = document.activeElement
-    if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement) focused.blur()
-  }
+  if (!globalConfig.web || eventType !== 'click') keyboard.hide()
 }

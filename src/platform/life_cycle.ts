@@ -20,6 +20,7 @@ export function onResume(listener: () => void): void {
 /** How many presses of the back button reach the app before it is tapped again: more than screens lie over one another. */
 const backSteps = 10
 
+/** An iPhone has none, and never calls. */
 export function onBackButton(listener: (event: Event) => void): void {
   if (isPhone) quietly(phoneApp.addListener('backButton', () => listener(new Event('backbutton'))))
   else followHistory(listener)

@@ -1,12 +1,10 @@
 import { globalConfig } from '../core/config/global'
 import { settingsRepository } from '../core/settings'
-import { device } from '../platform/device'
 import { keyboard } from '../platform/keyboard'
 import { hideSplash } from '../platform/splash'
 import { statusBar as bar } from '../platform/status_bar'
 
 const BACKGROUND = '#04263E'
-const isIos = () => device.platform.toLowerCase() === 'ios'
 
 /** The phone's own surfaces around the app; the browser build has none of them. */
 export function statusBar(action: 'show' | 'hide'): void {
@@ -22,11 +20,8 @@ export function initializeStatusBar(): void {
   resizePanel()
 }
 
-/** iOS fits the page to the bar only when the bar appears anew. */
 export function resizePanel(): void {
-  if (globalConfig.web || !isIos()) return
-  bar.hide()
-  bar.show()
+  if (!globalConfig.web) bar.fitPage()
 }
 
 /** In the colour of the user's company. */
@@ -34,7 +29,7 @@ export function setStatusBar(): void {
   if (globalConfig.web) return
   const theme = settingsRepository.getSettings<{ customStatusBarColor?: string } | null>('app_customization')
   changeStatusBarColor(theme?.customStatusBarColor || BACKGROUND)
-  if (isIos()) bar.setStyle('light content')
+  bar.setStyle('light content')
 }
 
 export function changeStatusBarColor(color: string): void {

@@ -1,5 +1,4 @@
 import { globalConfig } from '../../core/config/global'
-import { DeviceProvider } from '../../core/device_provider'
 import { log } from '../../core/logging'
 import { my_geolocation } from '../../navigation/my_geolocation'
 import { permissions } from '../../platform/permissions'
@@ -9,9 +8,9 @@ import { getUserDeviceLanguage } from '../../ui/localization'
 
 let simData: SimInfo | undefined
 
-/** Read once a run; Android asks the phone's owner first. */
+/** Read once a run; the phone's owner may have a say. */
 async function getSimInfo(): Promise<SimInfo> {
-  if (!simData && !new DeviceProvider().checkPlatform('ios')) {
+  if (!simData) {
     const mayRead = (await permissions.check('phone state')) || (await permissions.request('phone state'))
     if (!mayRead) throw new Error('cannot get sim info permission denegate')
   }

@@ -1,4 +1,4 @@
-import { DeviceProvider } from '../../core/device_provider'
+import { dialogScale } from '../../platform/device'
 import { enterLayer, focusLayer, leaveLayer } from '../open_layers'
 import { finish, move, reverse, type Tween } from './tween'
 
@@ -53,10 +53,9 @@ function takeTurn(modal: HTMLElement): number {
 function enter(layer: Layer, modal: HTMLElement, placement: Placement, duration: number, onStart?: () => void) {
   finish(modal)
   document.body.setAttribute(layer.mark, 'showing')
-  const settles = placement === center && new DeviceProvider().platform === 'ios'
   return move(modal, {
     opacity: [0, 1],
-    scale: [settles ? 1.2 : 1, 1],
+    scale: [placement === center ? dialogScale : 1, 1],
     x: [placement.x, placement.x],
     y: placement.y,
     duration: placement === center ? DURATION_CENTER : duration,
