@@ -58,4 +58,16 @@ test.each([
   await typed().tap({ position: { x: 18, y: 20 } })
   await phone.page.keyboard.type('3')
   expect(await typed().inputValue()).toBe('341.00')
+
+  // Decimals that are left out, or deleted and typed anew.
+  for (const [keys, amount] of [
+    [['1', '.', '2', '5', '0', ','], '1250.00'],
+    [['7', ',', '5', 'Backspace', '4'], '7.40'],
+  ] as const) {
+    await typed().fill('')
+    for (const key of keys) await phone.page.keyboard.press(key)
+    await phone.page.keyboard.press('Enter')
+    await expect.poll(() => field('amount').inputValue()).toBe(amount)
+    await field('amount').tap()
+  }
 })

@@ -14,6 +14,7 @@ export const typedNumberEvents: EventRow[] = [
   [figures, 'pointerup', freeCaret],
   [figures, 'focus click', selectFigure],
   ['input[type="number"]', 'beforeinput', takeMarks],
+  ['input[type="number"]', 'input', keepNumber],
   ['input[type="number"]', 'change', dropGroupMark],
 ]
 
@@ -71,8 +72,10 @@ function takeMarks(element: HTMLElement, event: Event): false | undefined {
 }
 
 function typeMark(field: HTMLInputElement, mark: string): void {
-  const isSelected = getSelection()?.toString() !== ''
-  const isSecond = field.value.includes('.') && !isSelected
+  const selected = getSelection()?.toString()
+  // A second mark right behind the first is a slip.
+  if (selected === '0' && withZero.has(field)) return
+  const isSecond = field.value.includes('.') && !selected
   const before = marks.get(field)
   if (isSecond) {
     // What was typed before the last mark was grouped; any other second mark is a slip.
@@ -82,6 +85,26 @@ function typeMark(field: HTMLInputElement, mark: string): void {
     insert(`${whole}.`)
   } else insert('.')
   marks.set(field, { mark, isRepeated: isSecond && before?.mark === mark })
+  if (field.validity.badInput) addZero(field)
+}
+
+/** To Safari "12." is no number, and an amount would be lost: a zero stands there until the next digit takes its place. */
+const withZero = new WeakSet<HTMLElement>()
+
+function addZero(field: HTMLElement): void {
+  insert('0')
+  getSelection()?.modify('extend', 'backward', 'character')
+  withZero.add(field)
+}
+
+/** Also when its decimals have been deleted; with the zero goes the mark. */
+function keepNumber(element: HTMLElement, event: Event): void {
+  if (inserts) return
+  const hadZero = withZero.delete(element)
+  const isDeletion = (event as InputEvent).inputType?.startsWith('delete')
+  if (!isDeletion || !(element as HTMLInputElement).validity.badInput) return
+  if (hadZero) document.execCommand('delete')
+  else addZero(element)
 }
 
 let inserts = false

@@ -21,6 +21,7 @@ const keys: Record<string, string> = {
   ArrowLeft: 'Left',
   ArrowRight: 'Right',
   Enter: 'Return',
+  Backspace: 'BackSpace',
   ' ': 'space',
 }
 const CONTROL = 4
