@@ -80,6 +80,9 @@ export class Context extends EventEmitter {
   route = (pattern: Pattern, handler: (route: Route) => unknown) => this.network.route(this, pattern, handler)
   unrouteAll = () => this.network.unroute(this)
 
+  /** What only WebKit does, while other apps are in front. */
+  loseDatabases = () => this.screen.ask('lose_databases', {})
+
   async setOffline(isOffline: boolean): Promise<void> {
     this.network.isOffline = isOffline
     const tell = `Object.defineProperty(navigator, 'onLine', { configurable: true, value: ${!isOffline} })`

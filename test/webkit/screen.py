@@ -5,9 +5,12 @@ import ctypes
 import itertools
 import json
 import os
+import signal
 import subprocess
 import sys
+import tempfile
 import threading
+from pathlib import Path
 
 # It ends with the last program that shows something on it.
 display = subprocess.Popen(
@@ -45,7 +48,8 @@ class Context:
     """What the pages of a phone share."""
 
     def __init__(self, proxy, language):
-        data = WebKit2.WebsiteDataManager.new_ephemeral()
+        self.disk = tempfile.TemporaryDirectory(ignore_cleanup_errors=True)
+        data = WebKit2.WebsiteDataManager(base_data_directory=self.disk.name, base_cache_directory=self.disk.name)
         settings = WebKit2.NetworkProxySettings.new(proxy, [])
         data.set_network_proxy_settings(WebKit2.NetworkProxyMode.CUSTOM, settings)
         self.web = WebKit2.WebContext.new_with_website_data_manager(data)
@@ -191,6 +195,13 @@ class Commands:
     def clear(self, answer, context):
         data = contexts[context].web.get_website_data_manager()
         data.clear(WebKit2.WebsiteDataTypes.ALL, 0, None, lambda *_: answer())
+
+    def lose_databases(self, answer):
+        """As on an iPhone whose memory other apps want: another process holds them, and what it has written stays."""
+        for child in Path(f'/proc/self/task/{os.getpid()}/children').read_text().split():
+            if 'NetworkProcess' in Path(f'/proc/{child}/cmdline').read_text():
+                os.kill(int(child), signal.SIGKILL)
+        answer()
 
     def close_context(self, answer, context):
         for page in [page for page in pages.values() if page.context.id == context]:
