@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openAppAs } from '../../test/whole_app'
 import { getCurrentUser } from '../core/current_user'
@@ -6,10 +6,12 @@ import { takeInHand } from '../core/expense_at_hand'
 import { features } from '../core/features'
 import { file_manager } from '../core/files/file_manager'
 import { readList } from '../core/files/read_list'
+import type { Company } from '../core/records/company'
 import type { Expense } from '../core/records/expense'
 import { controller, modules } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { saveJSONInLocalStorage } from '../core/storage'
+import { storedRecord } from '../core/stored_record'
 import { keepEntered } from '../expenses/form/keep_entered'
 import { app_history } from '../navigation/history'
 import { feedbackModal, isFeedbackShowing } from '../navigation/modals'
@@ -266,4 +268,24 @@ test('a drive whose save the end of the session interrupts is as saved as any ot
   const saved = await vi.waitUntil(onPhone, { timeout })
   await keepEntered()
   expect(await onPhone()).toEqual(saved)
+})
+
+test('nobody is asked for the cents of a drive that is paid in yen', async () => {
+  const companies = storedRecord<Company[]>('allCompanies', [])
+  saveJSONInLocalStorage(
+    companies.map((company) => ({ ...company, currency: 'JPY' })),
+    'allCompanies',
+  )
+  onTestFinished(() => saveJSONInLocalStorage(companies, 'allCompanies'))
+  await controller.kilometres()
+  await typeRoute('Puerto', 'Faro', '12.5')
+  expect(values('amount')).toEqual(['3'])
+  vi.spyOn(apiProvider, 'sendRequest').mockReturnValue(new Promise(() => {}))
+  void saveKilometres()
+  const onPhone = async () => {
+    expect(document.querySelector('.save-kilometres-no-check-amount')).toBeNull()
+    goOn()
+    return (await readList<Expense>('tickets')).find(({ destination }) => destination === 'Faro')
+  }
+  await vi.waitUntil(onPhone, { timeout })
 })

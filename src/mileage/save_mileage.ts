@@ -6,6 +6,7 @@ import { asks } from '../navigation/feedback'
 import { markField, readForm, showFormProblem } from '../navigation/forms'
 import { getLocalizedString } from '../ui/localization'
 import { shortAmount } from '../ui/values/amounts'
+import { decimalsOf } from '../ui/values/money'
 import { round } from '../ui/values/numbers'
 import { inputOf } from './amount'
 import { getUsualRoutesMode, isRouteMandatory, notInList } from './route_rules'
@@ -28,7 +29,8 @@ export async function saveKilometres(id?: string): Promise<void> {
 async function readDraft(form: HTMLElement) {
   const { draft, problem } = readMileage(form)
   if (problem) return void showFormProblem(problem)
-  const doubt = modules.expenseController.openFields(form) ? undefined : doubtAboutAmount(draft)
+  const currency = inputOf(form, 'amount')?.dataset.currency
+  const doubt = modules.expenseController.openFields(form) ? undefined : doubtAboutAmount(draft, currency)
   const goOn = { name: getLocalizedString('lang-ok'), event_class: 'save-kilometres-no-check-amount' }
   if (doubt && !(await asks('', doubt, goOn))) return undefined
   return draft
@@ -63,9 +65,9 @@ function routeNamed(record: Record<string, unknown>): Record<string, unknown> {
   }
 }
 
-const amountOf = (value: unknown) => round(value as string, 2, true)
-
-function doubtAboutAmount({ distance, unit_price, amount }: Partial<Expense>): string | undefined {
+/** To the cent, however many decimals the company wants to see, but for money that has none. */
+function doubtAboutAmount({ distance, unit_price, amount }: Partial<Expense>, currency?: string): string | undefined {
+  const amountOf = (value: unknown) => round(value as string, decimalsOf({ currency }), true)
   const computed = amountOf(Number(distance) * Number(unit_price))
   if (computed === amountOf(amount)) return undefined
   const sum = `${shortAmount(Number(distance))} x ${shortAmount(Number(unit_price))} = ${shortAmount(computed)}`
