@@ -1,6 +1,7 @@
 import { read, readAll, write } from '../platform/database'
 import { restartApp } from '../platform/life_cycle'
 import { connectPages } from '../platform/other_pages'
+import { getGMTDateObj } from './dates'
 import { serverTime } from './server_time'
 import { changeSession } from './session_at_work'
 import { socket } from './socket'
@@ -137,8 +138,11 @@ export function getJSONFromLocalStorage<T>(key: string, byDefault?: T): T {
 
 export const getStringFromLocalstorage = (key: string): string | null => keyValues.getItem(key)
 
-/** As the service compares it with its own clock. */
-export const syncDate = (date: Date): string => date.toISOString().slice(0, 19).replace('T', ' ')
+/** As the service compares it with its own clock: in UTC. */
+export function syncDate(date: Date): string {
+  const { year, month, day, hour, min, sec } = getGMTDateObj(date)
+  return `${year}-${month}-${day} ${hour}:${min}:${sec}`
+}
 
 /** Until when the phone knows of all changes. */
 export const saveLastSyncDate = (date = serverTime()): void => keyValues.setItem('last_sync_at', syncDate(date))
