@@ -34,7 +34,7 @@ export async function lookAtExpenses(): Promise<Expense[]> {
   }
 }
 
-export async function findOnPhone(id: unknown): Promise<Expense | undefined> {
+export async function getExpenseById(id: unknown): Promise<Expense | undefined> {
   const found = findExpense(String(id), await lookAtExpenses())
   // Who opens one may change it.
   return found && structuredClone(found)

@@ -67,7 +67,7 @@ export async function handleExternalExpense(id: string, given: Expense | null, s
 
 /** The phone's record; one that the phone doesn't have yet joins its list. */
 export async function bringToPhone(id: string, given?: Expense | null): Promise<Expense> {
-  const find = () => expenseRepository.findOnPhone(id)
+  const find = () => expenseRepository.getExpenseById(id)
   let stored = await find()
   if (!stored && !given && (await readSent()).length > 0) {
     // It may be one of the phone's own, whose answer was lost.
