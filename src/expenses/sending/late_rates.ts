@@ -41,20 +41,19 @@ function convert(expense: Expense, found: ExchangeRate, entities?: ListConfigura
   const { taxes } = expense
   const configuration = entities?.[Number(expense.type_id)]
   const { fields } = configuration?.categories?.[Number(expense.category_id)]?.entity ?? configuration ?? {}
-  const amountAt = (rate: unknown) =>
-    round(
-      Number(expense.rate_amount) / Number(rate),
-      decimalsOf({ currency: currencyAtHome(expense), decimals: fields?.amount?.decimals }),
-    )
+  const currency = currencyAtHome(expense)
+  const places = decimalsOf({ currency, decimals: fields?.amount?.decimals })
+  const amountAt = (rate: unknown) => round(Number(expense.rate_amount) / Number(rate), places)
   if (Number(expense.rate) && amountAt(expense.rate) !== Number(expense.amount)) return expense
   const amount = amountAt(found.rate)
+  const known = Number(expense.amount) || Number(expense.rate_amount)
   return asChanged(expense, {
     ...expense,
     amount,
     rate: String(found.rate),
     rate_datetime: found.date,
     rate_source: found.source,
-    ...(taxes && { taxes: exchangeBases(taxes, Number(expense.amount) || Number(expense.rate_amount), amount) }),
+    ...(taxes && { taxes: exchangeBases(taxes, known, amount, currency) }),
   })
 }
 

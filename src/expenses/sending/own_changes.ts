@@ -113,7 +113,7 @@ function atRateOfDay(record: Expense, expense: Expense): Expense {
     return Number(record.rate) === Number(rate) ? expense : own
   const atHome = modules.companyRepository.getCompanyCurrencyCode(companyOf(expense))
   const amount = round(Number(record.rate_amount) / Number(rate), decimalsOf({ currency: atHome }))
-  const taxes = record.taxes && exchangeBases(record.taxes, Number(record.amount), amount)
+  const taxes = record.taxes && exchangeBases(record.taxes, Number(record.amount), amount, atHome)
   return { ...own, ...pick(record, sum), ...pick(expense, 'rate', 'rate_datetime', 'rate_source'), amount, taxes }
 }
 

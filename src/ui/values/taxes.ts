@@ -32,10 +32,13 @@ export function withBase(lines: TaxLine[], amount: number): TaxLine[] {
   return [{ ...line, b: baseOf(amount, line.p) }]
 }
 
-/** The lines of an amount that is exchanged for another; those that don't make it up are none of its own. */
-export const exchangeBases = (lines: TaxLine[], amount: number, exchanged: number): TaxLine[] =>
+/**
+ * The lines of an amount that is exchanged for another in the company's `currency`; those that don't make it up are none of
+ * its own.
+ */
+export const exchangeBases = (lines: TaxLine[], amount: number, exchanged: number, currency: string): TaxLine[] =>
   withBase(
-    isValid(getSum(lines), amount)
+    isValid(getSum(lines), amount, currency)
       ? lines.map(({ p, b }) => ({ p, b: toCents((Number(b) * exchanged) / amount) }))
       : lines,
     exchanged,

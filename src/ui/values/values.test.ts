@@ -4,6 +4,7 @@ import { saveJSONInLocalStorage } from '../../core/storage'
 import { getCreditCardLabel } from './card_label'
 import { forceUserToSelectDate } from './expense_dates'
 import { getMonthByNumber } from './months'
+import { exchangeBases } from './taxes'
 import { getEmojiFromIso2CharactersCode, removeAccents } from './texts'
 
 beforeAll(() => {
@@ -51,3 +52,8 @@ test.each([
     expect(forceUserToSelectDate({ ticket: { type_id, local_path } })).toBe(expected)
   },
 )
+
+test('a base in whole yen, which misses the amount by less than one, is exchanged with it', () => {
+  const exchange = (currency: string) => exchangeBases([{ p: 10, b: 12609 }], 13870, 27740, currency)
+  expect([exchange('JPY'), exchange('EUR')]).toEqual([[{ p: 10, b: 25218 }], [{ p: 10, b: 12609 }]])
+})
