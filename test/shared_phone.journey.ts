@@ -38,7 +38,7 @@ test('two people share a phone: each finds their own expenses, and each is sent 
   await logIn(phone.page, 'lucia')
   await homeShows(phone.page)
   await shows(phone, 'Taxi nocturno')
-  expect(await stored(phone, 'Taxi nocturno')).toMatchObject([{ user_id: people.lucia }])
+  await expect.poll(() => stored(phone, 'Taxi nocturno')).toMatchObject([{ user_id: people.lucia }])
 })
 
 test.each([
@@ -68,7 +68,7 @@ test('somebody whose account moves to another host finds what waits on the phone
   await logIn(phone.page, 'lucia')
   await homeShows(phone.page)
   await shows(phone, 'Taxi nocturno')
-  expect(await stored(phone, 'Taxi nocturno')).toMatchObject([{ user_id: people.lucia }])
+  await expect.poll(() => stored(phone, 'Taxi nocturno')).toMatchObject([{ user_id: people.lucia }])
 })
 
 test('whoever logs in on another page than the person at work gets only their own expenses', async () => {
