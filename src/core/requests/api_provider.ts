@@ -47,7 +47,9 @@ export class ApiProvider {
     signal?: AbortSignal,
   ): Promise<T> {
     const request = { ...requestTo(at(getCurrentHost(), path), method, headers, data, timeout), signal }
-    return isChange(method, path) ? sendChange(() => this.send<T>(request)) : this.send(request)
+    // A change waits before it goes out, and somebody else can be at work by then.
+    const session = sessionAtWork()
+    return isChange(method, path) ? sendChange(() => this.send<T>(request, session)) : this.send(request)
   }
 
   /** To the environment's own host, also for users who have one of their own. */

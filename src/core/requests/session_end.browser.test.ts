@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { until } from '../../../test/api'
 import { startSession } from '../../../test/session'
-import { globalConfig } from '../config/global'
+import { apiPath, globalConfig } from '../config/global'
 import { useAccount } from '../files/account'
 import { changeSession } from '../session_at_work'
 import { keyValues, saved, saveJSONInLocalStorage } from '../storage'
@@ -111,6 +111,21 @@ test('nobody waits for what was asked in a session that has ended', async () => 
   await until(() => requests.length > 0)
   changeSession()
   await expect(answer).rejects.toThrow('The session has ended')
+})
+
+test('a change that still waits for the word on others’ changes goes out in nobody else’s name', async () => {
+  const { requests } = startSession(async ({ path }) => {
+    if (path === '/api/me/lastSync') await until(() => keyValues.getItem('token') === 'next')
+    return { body: { status: 'ok', data: { is_sync: true } } }
+  })
+  keyValues.setItem('last_sync_at', '2024-03-05 12:00:00')
+  const answer = apiProvider.sendRequest('DELETE', apiPath('report', 'r1'))
+  await until(() => requests.length > 0)
+  keyValues.removeItem('token')
+  keyValues.setItem('token', 'next')
+
+  await expect(answer).rejects.toThrow('The session has ended')
+  expect(requests.map(({ method }) => method)).toEqual(['POST'])
 })
 
 function askOutside(): Promise<unknown> {
