@@ -62,6 +62,7 @@ export async function settleSent(): Promise<void> {
       moveLastSyncDate()
     } catch (error) {
       logError(error, 'DELETING_TICKET_ERROR')
+      session.throwIfAborted()
       if (!isRefusal(error)) continue
       // For good: it comes back with the next download.
       await forgetSent([_id])
