@@ -49,14 +49,11 @@ export async function saveExpense(draft: Draft): Promise<SavedExpense | undefine
   const session = sessionAtWork()
   const { expense, isNew } = await keepOnPhone(draft)
   if (!networkInfoProvider.isOnline()) return { expense, isNew, isOnServer: false }
-  const outcome = await inTurnToSend(async () => {
-    if (session.aborted) return
-    return asOneChange(() => sendNow(expense)).catch((failure: unknown) => {
-      logError(failure, 'SAVING_TICKET_REACHING_API_ERROR')
-      return { isOnServer: false, failure }
-    })
+  const outcome = await inTurnToSend(() => asOneChange(() => sendNow(expense))).catch((failure: unknown) => {
+    logError(failure, 'SAVING_TICKET_REACHING_API_ERROR')
+    return { isOnServer: false, failure }
   })
-  if (!outcome || session.aborted) return
+  if (session.aborted) return
   return { expense: findExpense(expense._id, await readList<Expense>('tickets')) ?? expense, isNew, ...outcome }
 }
 
