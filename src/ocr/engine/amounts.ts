@@ -59,9 +59,13 @@ export const wholeMoneyIn = (row: Row): Money[] =>
       /^ ?(?:[€£¥]|eur)/.test(row.plain.slice(start + text.length)),
   )
 
+const rate = /\d+(?:[.,]\d+)? ?%/g
+
+/** A rate is no figure of its own but a part of a name: "Total (IVA 6% incl.)". */
+export const withoutRates = (row: Row): Row => ({
+  ...row,
+  plain: row.plain.replace(rate, ({ length }) => '%'.repeat(length)),
+})
+
 /** A text without its amounts and rates, in the pieces between them. */
-export const betweenFigures = (text: string): string[] =>
-  text
-    .replace(money, '\n')
-    .replace(/\d+(?:[.,]\d+)? ?%/g, '\n')
-    .split('\n')
+export const betweenFigures = (text: string): string[] => text.replace(money, '\n').replace(rate, '\n').split('\n')

@@ -27,8 +27,12 @@ export const nameOf = (row: Row, above: Row | undefined, start: number, words: V
   headingOf(row, above, start, words) ?? nameBefore(row, start)
 
 /** Whether a name is one of the list as a whole: a sentence, which may hold any of the words, names nothing. */
-export const isCalled = (name: string, list: string[], { purchase, small }: Vocabulary): boolean =>
-  patternOf(list).test(name) && saysOnly(name, list, purchase, small)
+export const isCalled = (
+  name: string,
+  list: string[],
+  { purchase, small }: Vocabulary,
+  ...besides: string[][]
+): boolean => patternOf(list).test(name) && saysOnly(name, list, purchase, small, ...besides)
 
 /** Whether the word next to a value is one of the list: "of which VAT at", "BTW included". */
 export const endsWith = (name: string, list: string[], { small }: Vocabulary): boolean =>
