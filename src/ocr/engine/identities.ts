@@ -30,17 +30,24 @@ const kinds: Kind[] = [
   { country: 'BR', shape: /^\d{14}$/, label: /cnpj/ },
   { country: 'PT', shape: /^(?:PT)?[1-35689]\d{8}$/, label: /contribuinte|nif|nipc|n\.i\.f/ },
   { country: 'GB', shape: /^(?:GB)?\d{9}(?:\d{3})?$/, label: /vat|gb/ },
-  { country: 'IE', shape: /^IE\d{7}[A-W][A-I]?$/ },
+  { country: 'IE', shape: /^(?:IE)?\d{7}[A-W][A-I]?$/, label: /vat|ie/ },
   { country: 'NL', shape: /^NL\d{9}B\d{2}$/ },
   { country: 'BE', shape: /^BE[01]\d{9}$/ },
   { country: 'CH', shape: /^CHE\d{9}$/ },
+  { country: 'PL', shape: /^\d{10}$/, label: /nip/ },
+  { country: 'SE', shape: /^\d{10}$/, label: /org/ },
+  { country: 'CA', shape: /^\d{9}(?:RT\d{4})?$/, label: /[gh]st|tps/ },
+  { country: 'CL', shape: /^\d{7,8}[\dK]$/, label: /r\.?u\.?t/ },
+  { country: 'CO', shape: /^\d{9,10}$/, label: /nit/ },
+  { country: 'MA', shape: /^\d{15}$/, label: /ice/ },
+  { country: 'JP', shape: /^T\d{13}$/ },
   ...'BG CZ DK EE FI HR HU LT LU LV MT PL RO SE SI SK'
     .split(' ')
     .map((country) => ({ country, shape: new RegExp(`^${country}\\d{7,12}$`) })),
 ]
 
 export const announced =
-  /(?<![a-z])(?:c\.?i\.?f|p\.? ?i|n\.?i\.?f|nipc|ifk|ifz|vat|tva|iva|ust|uid|btw|ruc|rfc|cnpj|siret|siren|rcs|contribuinte|tax id|gst|abn|pvm|pvn|dph|nip|dic(?=\W*(?:cz|sk)))(?![a-z])/
+  /(?<![a-z])(?:c\.?i\.?f|p\.? ?i|n\.?i\.?f|nipc|ifk|ifz|vat|tva|iva|ust|uid|btw|ruc|rfc|cnpj|siret|siren|rcs|contribuinte|tax id|gst|hst|tps|abn|pvm|pvn|dph|nip|nit|r\.?u\.?t|org\.? ?nr|ice(?=\W*\d{15})|t(?=\d{13})|dic(?=\W*(?:cz|sk)))(?![a-z])/
 
 export interface FoundTaxId extends TaxIdCandidate {
   country: string
@@ -53,9 +60,10 @@ export interface FoundTaxId extends TaxIdCandidate {
 /** Tax ids that prove themselves come first, and the merchant's before the customer's. */
 export function findTaxIds(rows: Row[], words: Vocabulary): FoundTaxId[] {
   const found = rows.flatMap((row, at) => {
+    // No receipt begins with its customer.
     const isCustomers = rows
-      .slice(Math.max(0, at - 3), at + 1)
-      .some((near) => columnsOf(near).some(({ text }) => startsWith(text, words.customer)))
+      .slice(Math.max(1, at - 3), at + 1)
+      .some((near) => columnsOf(near).some(({ text }) => startsWith(text.replace(announced, ''), words.customer)))
     return taxIdsIn(row, words).map((taxId) => ({ ...taxId, at, isCustomers }))
   })
   const rank = ({ isCustomers, info }: FoundTaxId) => (isCustomers ? 2 : 0) + (info.valid ? 0 : 1)
