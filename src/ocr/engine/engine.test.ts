@@ -87,6 +87,7 @@ test.each([
   ['amount', 'Battery  28.70\nMilk  7.13\nTOTAL  CAD 41.95', '41.95'],
   ['amount', 'Parkeren  12,38\nService  0,35\nBtw 21% (over 0,29)  0,06\nTe betalen  12,73', '12.73'],
   ['amount', 'Pierogi  34,00\nZupa  14,50\nSUMA  48,50\nGOTOWKA  100,00\nRESZTA  51,50', '48.50'],
+  ['amount', 'Taladro  54,57\nBrocas  9,03\nBASE  IGIC 7%  TOTAL\n60,00  4,20  64,20', '64.20'],
   ['amount', 'OPLATA\nW TYM VAT 23%  3,48', ''],
   ['amount', 'Peaje $ 12.700', '12700.00'],
   ['amount', 'TOTAL S/35.00', '35.00'],

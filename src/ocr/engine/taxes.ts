@@ -56,10 +56,7 @@ function provenTaxes(rows: Row[], words: Vocabulary, most?: number): FoundTax[] 
 /** What the taxes of a receipt add up to, and whether they speak for an amount, or against it. */
 export function readTaxes(rows: Row[], words: Vocabulary) {
   const sum = sumOf(provenTaxes(rows, words))
-  // Beside a rate, a single word is the name of a tax.
-  const isOfTax = (row: Row) =>
-    says(row, words.tax) || otherWords(row.plain, words.small).length <= numbersIn(row, percent).length
-  const named = rows.filter(isOfTax)
+  const named = rows.filter((row) => says(row, words.tax))
   const figures = named.flatMap(amountsIn)
   const printed = [...new Set(named.flatMap((row) => numbersIn(row, percent)))]
   const rates = printed.length > 0 ? printed : usualRates
@@ -68,8 +65,6 @@ export function readTaxes(rows: Row[], words: Vocabulary) {
     // A rate that isn't printed has to be met exactly.
     const hasOne = (wanted: number) => others.some((one) => (printed.length > 0 ? isNear(one, wanted) : one === wanted))
     if (cents === sum) return 1
-    // Of several rates one says nothing of the whole.
-    if (printed.length > 1) return 0
     const isGross = rates.map((rate) => taxIn(cents, rate)).some(({ base, quota }) => hasOne(base) || hasOne(quota))
     if (isGross) return cents < sum ? 0 : 1
     return printed.some((rate) => hasOne((cents * rate) / 100)) ? -1 : 0
@@ -96,16 +91,15 @@ export function findTaxes(rows: Row[], words: Vocabulary, total: number | undefi
   if (left > 1 && open && others.length === 0) {
     const tax = taxIn(left, open)
     const own = rows.filter((row) => taxRatesOf(row, words).includes(open)).flatMap(amountsIn)
-    const sum = own.reduce((all, one) => all + one, 0)
+    const said = own.reduce((sum, one) => sum + one, 0)
     // Where the receipt says something else of this rate, a part of what is left has no tax.
-    const isMeant = [sum, ...own].some((one) => [0, left, tax.base, tax.quota].some((wanted) => isNear(one, wanted)))
+    const isMeant = [0, left, tax.base, tax.quota].some((one) => isNear(one, said))
     return isMeant ? [...found, tax] : found
   }
   const isComplete = left <= 1 || !open
   if (found.length > 0 && isComplete) return found
-  const balanced = balancedTaxes(rows, total)
   // Half of the taxes would be wrong ones: the user knows better.
-  return balanced.length > 0 || found.length > 0 || open ? balanced : quotaAlone(rows, words, total)
+  return open ? balancedTaxes(rows, total) : quotaAlone(rows, words, total)
 }
 
 /** "VAT at 20%", "of which 10% IVA": the tax is the word next to its rate. */
@@ -155,7 +149,7 @@ function proofOf(rate: number, less: number, more: number): FoundTax[] {
   if (less <= 0) return []
   if (isNear((more * rate) / 100, less)) return [{ rate, base: more, quota: less }]
   const { base, quota } = taxIn(more, rate)
-  return quota > 0 && (isNear(quota, less) || base === less) ? [{ rate, base, quota }] : []
+  return quota > 0 && isNear(quota, less) ? [{ rate, base, quota }] : []
 }
 
 /** Each line has its rate and one figure: they are right when they make up the total, with their taxes or without. */

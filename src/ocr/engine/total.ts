@@ -39,7 +39,7 @@ export function findTotals(rows: Row[], words: Vocabulary): number[] {
     // What stands beside a rate is the tax, unless that is included: "Peaje IVA 21% incl."
     const isWithTaxes = kind !== 'part' && patternOf(words.included).test(name)
     if (isAlone) return isWithTaxes || !rows[index]!.plain.includes('%')
-    return (kind === 'paid' || kind === 'other') && cents !== cash
+    return kind === 'paid' || kind === 'other'
   })
   const largest = Math.max(...candidates.map(({ cents = 0 }) => cents))
   // Where the total is named and can't be read, another one is only a part of it.
