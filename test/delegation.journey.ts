@@ -3,7 +3,16 @@ import { openPhone, type Phone } from './app'
 import { beginExpense } from './expense_steps'
 import { goHome, homeShows, logIn, loginShows, openMenu, tap } from './log_in'
 import { comeToFront, push } from './messages'
-import { expectNone, goHomeWithWaiting, openProfile, people, shows, stored, waiting } from './own_expenses'
+import {
+  expectNone,
+  goHomeAndWait,
+  goHomeWithWaiting,
+  openProfile,
+  people,
+  shows,
+  stored,
+  waiting,
+} from './own_expenses'
 import { atRest, hold, pressBack } from './waits'
 
 let phone: Phone
@@ -28,7 +37,7 @@ const waitsForPau = () =>
 
 /** Pau has never opened the app, and so has not accepted its terms. */
 const openBoth = () =>
-  goHome(phone, 'lucia', {
+  goHomeAndWait(phone, 'lucia', {
     users: [{ id: people.pau, pop_checked: 0, tyc_checked: 0 }],
     expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau')],
   })
@@ -62,7 +71,9 @@ test.each([
 
 test('of what was made for a colleague the service refuses one: the other arrives, and its user learns why', async () => {
   const dinner = { ...waiting('pau', 'Cena de Pau'), _id: 'localId_1' }
-  await goHome(phone, 'lucia', { expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau'), dinner] })
+  await goHomeAndWait(phone, 'lucia', {
+    expenses: [waiting('lucia', 'Taxi propio'), waiting('pau', 'Taxi de Pau'), dinner],
+  })
   await actForPau()
   await shows(phone, 'Taxi de Pau')
   await phone.sandbox.reset()
@@ -85,7 +96,7 @@ test('of what was made for a colleague the service refuses one: the other arrive
 })
 
 test('what is half entered for a colleague when that session expires waits there to be completed', async () => {
-  await goHome(phone, 'lucia', { expenses: [waiting('lucia', 'Taxi propio')] })
+  await goHomeAndWait(phone, 'lucia', { expenses: [waiting('lucia', 'Taxi propio')] })
   await phone.sandbox.reset()
   await actForPau()
   await shows(phone, 'Taxi Aeropuerto')

@@ -1,6 +1,6 @@
 import { expect } from 'vitest'
-import type { Phone } from './app'
-import { goHome, openFromMenu } from './log_in'
+import { addressOf, type Phone } from './app'
+import { homeShows, openFromMenu } from './log_in'
 
 /** People who take turns on a phone, and what tells their lists apart. */
 export const people = { lucia: 101, pau: 104, bruno: 107 }
@@ -20,9 +20,20 @@ export const waiting = (person: Person, name: string) => ({
   amount: 23.5,
 })
 
+const serviceDown = [{ method: 'POST', path: '/api/expenses', status: 500 }]
+
+/** What waits on a phone goes up behind the first screen. Here it goes on waiting until the faults are replaced. */
+export async function goHomeAndWait(phone: Phone, person: Person, sample: object): Promise<void> {
+  await phone.renew(undefined, sample)
+  await phone.sandbox.faults(serviceDown)
+  await phone.inStore(({ enter }, email) => enter(email), addressOf(person))
+  await homeShows(await phone.restart())
+}
+
 export async function goHomeWithWaiting(phone: Phone, person: Person, name: string): Promise<void> {
-  await goHome(phone, person, { expenses: [waiting(person, name)] })
+  await goHomeAndWait(phone, person, { expenses: [waiting(person, name)] })
   await phone.sandbox.reset()
+  await phone.sandbox.faults(serviceDown)
 }
 
 export async function openProfile({ page }: Phone): Promise<void> {

@@ -27,6 +27,7 @@ test('two people share a phone: each finds their own expenses, and each is sent 
   await tap(phone.page, 'Aceptar')
   await loginShows(phone.page)
   await phone.context.setOffline(false)
+  await phone.sandbox.faults([])
 
   await logIn(phone.page, 'pau')
   await homeShows(phone.page)
@@ -46,7 +47,6 @@ test.each([
   ['all notes of accounts', ['account', 'accounts'], true],
 ])('a phone that has lost %s still has what waits there', async (_, lost, asksForLogin) => {
   await goHomeWithWaiting(phone, 'lucia', 'Taxi nocturno')
-  await phone.sandbox.faults([{ method: 'POST', path: '/api/expenses', status: 500 }])
   // An app that runs would notice the loss.
   await phone.page.goto('about:blank')
   await phone.inStore(async ({ keyValues, saved }, names) => {

@@ -66,7 +66,7 @@ export async function settleSent(): Promise<void> {
       if (!isRefusal(error)) continue
       // For good: it comes back with the next download.
       await forgetSent([_id])
-      void tellOfReturn(expense, error)
+      void tellOfReturn(session, expense, error)
     }
   }
 }
