@@ -27,3 +27,13 @@ test.each([
   await toggleAddMenu()
   expect(part('.menu-add').checkVisibility()).toBe(false)
 })
+
+test('whoever opens and closes it with the keyboard goes on from there', async () => {
+  await showActionBar('home')
+  const button = part('[data-footer="add"] .add-button')
+  button.focus()
+  await toggleAddMenu()
+  expect(document.activeElement).toBe(part('.menu-add-close'))
+  await toggleAddMenu()
+  expect(document.activeElement).toBe(button)
+})

@@ -70,10 +70,13 @@ export async function addMenu(button: HTMLElement, bar: HTMLElement, action: str
     document.body.setAttribute('data-add-menu', 'open')
     await move(button, { x: ['0%', '60cqw'], duration: 200, easing: 'easeInOut' })
     await move(bar, { x: ['0%', '-100%'], duration: 400, easing: 'easeInOut', display: 'block' })
+    // Out of sight it would be pressed once more.
+    if (document.activeElement === button) bar.querySelector('button')?.focus({ preventScroll: true })
     return true
   }
   if (action !== 'hide') return false
   document.body.removeAttribute('data-add-menu')
+  if (bar.contains(document.activeElement)) button.focus({ preventScroll: true })
   for (const element of [bar, button]) {
     await reverse(element, { duration: 400, easing: 'easeInOut' })
     element.removeAttribute('style')
