@@ -1,4 +1,4 @@
-import { holdPage, releasePage } from '../ui/open_layers'
+import { doubleTapTime, holdPage, releasePage } from '../ui/open_layers'
 import { isLoaderShowing, loader, part } from '../ui/page'
 import { explainFailure } from './missing_code'
 
@@ -7,12 +7,18 @@ const patience = 200
 
 let shield: HTMLElement | undefined
 let wait: ReturnType<typeof setTimeout> | undefined
+let lifting: ReturnType<typeof setTimeout> | undefined
+let isCovered = false
+let coveredAt = 0
+/** The page takes no tap before. */
+let openFrom = 0
 
 /**
  * Keeps the second tap of a hasty finger from the page while what the first one asked for comes. The
- * shield stays in the page: to add and remove it each time, the browser would lay out everything anew.
+ * shield stays in the page: to add and remove it each time, the browser would lay out everything anew. What stands at once,
+ * like a screen that comes without a movement, would get that tap: `isNewScreen` keeps it away there too.
  */
-export function cover(): void {
+export function cover(isNewScreen = false): void {
   if (!shield?.isConnected) {
     shield = document.createElement('div')
     shield.className = 'overlay'
@@ -20,12 +26,24 @@ export function cover(): void {
     part('.global-content').append(shield)
   }
   shield.style.pointerEvents = 'auto'
+  clearTimeout(lifting)
+  if (!isCovered) coveredAt = performance.now()
+  isCovered = true
+  if (isNewScreen) openFrom = coveredAt + doubleTapTime
   holdPage()
 }
 
 export function uncover(): void {
-  if (shield) shield.style.pointerEvents = 'none'
+  isCovered = false
+  clearTimeout(lifting)
+  const rest = openFrom - performance.now()
+  if (rest > 0) lifting = setTimeout(lift, rest)
+  else lift()
   releasePage()
+}
+
+function lift(): void {
+  if (shield) shield.style.pointerEvents = 'none'
 }
 
 /** Covers the page until something is there that the user has asked for, with the loader when it takes long. */

@@ -93,6 +93,17 @@ test('a screen reloaded in place does not move', async () => {
   expect(shownTitle()).toEqual(['Form'])
 })
 
+test('the second tap of a hasty finger presses nothing on a screen that comes without a movement', async () => {
+  const isCovered = () => document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.matches('.overlay')
+  await beforeLoadTemplate('list', '', {})
+  await beforeLoadTemplate('form', '', {})
+  expect(isCovered()).toBe(true)
+  await expect.poll(isCovered).toBe(false)
+  // The app draws a screen anew by itself: nobody has tapped.
+  await beforeLoadTemplate('form', '', {})
+  expect(isCovered()).toBe(false)
+})
+
 test('who is far down a list stays at the same row when it is drawn anew', async () => {
   const rows = (first: number) => {
     const ids = Array.from({ length: 60 }, (_, index) => first + index)

@@ -130,7 +130,7 @@ async function changeScreen({ template, animation, data, back, code, expense, se
   closeForScreen(leavesOne)
   ux.animating = moves
   endWait()
-  cover()
+  cover(leavesOne)
   setStatusBar()
   if (fullScreen) await Promise.all([hideHeader(), hideActionBar(template)])
   else statusBar('show')

@@ -37,7 +37,7 @@ export const endOfLayer = (element: HTMLElement): Promise<void> =>
   })
 
 /** The second tap of a double one comes sooner than this, in ms. */
-const doubleTapTime = 350
+export const doubleTapTime = 350
 let uncover: ReturnType<typeof setTimeout> | undefined
 
 /** The second tap of a hasty finger is meant for what has just opened or closed a layer, not for what lies there now. */
