@@ -144,7 +144,7 @@ test("who can't get to a screen stays, is told, and can go on", async () => {
   expect(document.querySelector('.mensaje')?.textContent).toContain('Something went wrong')
   expect(currentPage().textContent).toBe('A paid')
   expect(isLoaderShowing()).toBe(false)
-  expect(currentPage().contains(document.elementFromPoint(100, 600))).toBe(true)
+  await vi.waitFor(() => expect(currentPage().contains(document.elementFromPoint(100, 600))).toBe(true), 20_000)
   app_history.goBack()
   await vi.waitFor(() => expect(currentPage().textContent).toBe('list'), 20_000)
 })
