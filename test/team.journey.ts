@@ -89,6 +89,8 @@ test('a list of many pages is read to its end, and stands where it was until one
   await expect.poll(async () => Math.abs((await top())! - before!)).toBeLessThan(2)
   expect(await questions()).toHaveLength(asked)
 
+  // A tap that comes too soon after a change of screens would be tried again, with the row elsewhere.
+  await atRest(phone.page)
   await row('Obra 130').tap()
   await page().locator('.js-dropdown').tap()
   await tap(phone.page, 'Rechazar')
