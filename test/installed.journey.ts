@@ -179,3 +179,48 @@ test('after that, what was made for a colleague is named again', async () => {
   await page.getByRole('dialog').getByRole('button', { name: 'Sincronizar' }).tap()
   await expect.poll(() => stored(phone, 'Taxi de Pau')).toMatchObject([{ user_id: people.pau }])
 })
+
+/** Runs in the page: whatever lies there can no longer be read. */
+async function damage(names: string[]): Promise<void> {
+  const request = indexedDB.open('app')
+  await new Promise((resolve) => {
+    request.onsuccess = resolve
+  })
+  const transaction = request.result.transaction('files', 'readwrite')
+  const store = transaction.objectStore('files')
+  const all = store.openCursor()
+  all.onsuccess = () => {
+    const { result } = all
+    if (!result) return
+    if (result.value.bytes && names.some((name) => String(result.key).includes(name)))
+      result.update({ ...result.value, bytes: new ArrayBuffer(9) })
+    result.continue()
+  }
+  await new Promise((resolve) => {
+    transaction.oncomplete = resolve
+  })
+}
+
+test.each([20, 600])('of %i expenses, those that only the phone has outlive a damaged database', async (expenses) => {
+  await goHome(phone, 'lucia', { expenses })
+  const name = `Torn ${expenses}`
+  const picture = 'torn.jpg'
+  const local_path = await phone.inStore(async ({ files }, picture) => {
+    // An installed app has its code at hand.
+    await files.changeJSONInFile('tickets', (all) => all)
+    return files.saveImageOnLocalFS(picture, new Blob([new Uint8Array(1234)]))
+  }, picture)
+  await phone.context.setOffline(true)
+  await phone.inStore(
+    async ({ saveExpense }, draft) => {
+      await saveExpense(draft as Parameters<typeof saveExpense>[0])
+    },
+    { ...waiting('lucia', name), _id: undefined, local_path },
+  )
+  await phone.page.evaluate(damage, ['tickets.json', picture])
+  await phone.context.setOffline(false)
+  await phone.restart()
+  const arrived = () => stored(phone, name)
+  await expect.poll(arrived).toMatchObject([{ user_id: people.lucia, remote_path: expect.any(String) }])
+  await shows(phone, name)
+})

@@ -1,7 +1,7 @@
 import { loadCopies, result, storeOf, withDatabase } from './opened_database'
 import { inTurn } from './other_pages'
 import { isPhone } from './phone'
-import { seal } from './sealed'
+import { type Content, seal, unseal } from './sealed'
 import type { Place } from './second_copy'
 
 const copied = new Map<string, string>()
@@ -17,14 +17,24 @@ export async function keepCopy(place: Place, text?: string, files: string[] = []
   const now = JSON.stringify([text, files])
   const { replaceCopy } = await loadCopies()
   // Two lists that are written at once bring the same record along.
-  await inTurn('copy', async () => {
+  await withCopies(async ({ database, key }) => {
     if (copied.get(name) === now) return
     // Until it is written, nobody knows what is there.
     copied.delete(name)
-    await withDatabase(async ({ database, key }) => {
-      const record = text === undefined ? undefined : await seal(key, { bytes: new TextEncoder().encode(text) })
-      await replaceCopy(place, record, files, (file) => result(storeOf(database, 'files').get(file)))
-    })
+    const record = text === undefined ? undefined : await seal(key, { bytes: new TextEncoder().encode(text) })
+    await replaceCopy(place, record, files, (file) => result(storeOf(database, 'files').get(file)))
     copied.set(name, now)
+  })
+}
+
+const withCopies: typeof withDatabase = (job) => inTurn('copy', () => withDatabase(job))
+
+/** What `keepCopy` keeps of a record, or of a picture that belongs to one: for whoever can't read the record itself. */
+export async function findCopy(place: Place): Promise<Content | undefined> {
+  if (!isPhone) return undefined
+  const { readCopy } = await loadCopies()
+  return withCopies(async ({ key }) => {
+    const sealed = await readCopy(place)
+    return sealed && unseal(key, sealed)
   })
 }

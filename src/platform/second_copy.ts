@@ -69,17 +69,29 @@ export async function* readCopies(): AsyncGenerator<[Place, Sealed]> {
     for (const name of names) {
       // The one before is still there.
       if (name.endsWith(ending) && names.includes(name.slice(0, -ending.length))) continue
-      const { data } = await phoneFiles.readFile({ ...at(`${root}/${folder}/${name}`), encoding })
-      const copy = parse(String(data))
+      const copy = await readOne(`${root}/${folder}/${name}`)
       if (copy) yield copy
     }
   }
 }
 
+/** The copy of one record, or of a file that belongs to one. */
+export async function readCopy(place: Place): Promise<Sealed | undefined> {
+  const path = await pathOf(place)
+  for (const folder of await namesIn(root)) {
+    const names = await namesIn(`${root}/${folder}`)
+    const name = [path, path + ending].find((one) => names.includes(one))
+    const copy = name && (await readOne(`${root}/${folder}/${name}`))
+    if (copy) return copy[1]
+  }
+  return undefined
+}
+
 /** Nothing where the file is not whole. */
-function parse(text: string): [Place, Sealed] | undefined {
+async function readOne(path: string): Promise<[Place, Sealed] | undefined> {
+  const { data } = await phoneFiles.readFile({ ...at(path), encoding })
   try {
-    const { place, type, iv, bytes } = JSON.parse(text)
+    const { place, type, iv, bytes } = JSON.parse(String(data))
     return [place, { type, iv: fromBase64(iv), bytes: fromBase64(bytes) }]
   } catch {
     return undefined

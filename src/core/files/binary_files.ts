@@ -1,7 +1,9 @@
 import { read, write } from '../../platform/database'
 import { type ChosenFile, chooseFile } from '../../platform/file_chooser'
 import { openInViewer } from '../../platform/file_opener'
+import { findCopy } from '../../platform/kept_copies'
 import { hold, inTurn } from '../../platform/other_pages'
+import { type Content, isUnreadable } from '../../platform/sealed'
 import { DeviceProvider } from '../device_provider'
 import { logError } from '../logging'
 import { sessionSockets } from '../requests/session_sockets'
@@ -30,10 +32,21 @@ export async function deleteLocalImage(name: string): Promise<void> {
   await inTurn(name, () => write('files', [[name, undefined]]))
 }
 
+/** Of a receipt that the service doesn't have yet, a phone has a copy. */
+async function readPicture(name: string): Promise<Content | undefined> {
+  try {
+    return (await read('files', name)) ?? (await findCopy(['files', name]))
+  } catch (error) {
+    const copy = isUnreadable(error) && (await findCopy(['files', name]))
+    if (copy) return copy
+    throw error
+  }
+}
+
 export async function readFile(name: string): Promise<File> {
   ensureOpened()
   await hold(name)
-  const content = await inTurn(name, () => read('files', name))
+  const content = await inTurn(name, () => readPicture(name))
   if (!content) throw new Error(missing)
   return new File([content.bytes], name, { type: content.type })
 }

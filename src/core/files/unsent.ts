@@ -1,4 +1,4 @@
-import { keepCopy } from '../../platform/kept_copies'
+import { findCopy, keepCopy } from '../../platform/kept_copies'
 import { logError } from '../logging'
 import type { Expense } from '../records/expense'
 import { keyValues } from '../storage'
@@ -23,5 +23,16 @@ export async function keepUnsent(path: string, data: unknown): Promise<void> {
     await keepCopy(['files', `${path}.json`], unsent.length > 0 ? JSON.stringify(unsent) : undefined, [...pictures])
   } catch (error) {
     logError(error, 'SECOND_COPY_ERROR')
+  }
+}
+
+/** The same, for a list that can no longer be read. Whatever keeps the copy from being read, its user goes on without. */
+export async function findUnsent(path: string): Promise<{ _id: string }[]> {
+  try {
+    const copy = await findCopy(['files', `${path}.json`])
+    return copy ? JSON.parse(new TextDecoder().decode(copy.bytes)) : []
+  } catch (error) {
+    logError(error, 'SECOND_COPY_ERROR')
+    return []
   }
 }

@@ -3,31 +3,10 @@ import { setAside, writeParts } from '../../platform/divided_files'
 import { logError } from '../logging'
 import { fileSockets } from './damaged_files'
 import { findParts, type Part } from './parts'
-import { keepUnsent } from './unsent'
+import { findUnsent, keepUnsent } from './unsent'
 
 /** Records in a part. */
 const [least, most] = [100, 250]
-
-/**
- * One damaged file must not shut its owner out: what is left of it stays under another name. Of a list in parts, what is
- * damaged takes no more with it than its own records. Resolves with the rest.
- */
-export async function setDamagedAside(path: string, found: Part[]): Promise<Part[] | undefined> {
-  const file = `${path}.json`
-  const name = `${file}.damaged.${Date.now()}`
-  const parts = found.filter(({ isDamaged }) => !isDamaged)
-  const damaged = found.filter(({ isDamaged }) => isDamaged).map(({ id }) => id)
-  logError(new Error('A file can no longer be read'), 'DAMAGED_FILE_ERROR')
-  const isWhole = found[0]?.isWhole
-  if (isWhole) await setAside('files', file, name)
-  else {
-    for (const id of damaged) await setAside('files', partName(file, id), `${name}.${id}`)
-    const kept = parts.map(({ id }) => id)
-    await writeParts(file, kept, damaged)
-  }
-  fileSockets.replaceDamagedFile()
-  return isWhole ? undefined : parts
-}
 
 type Group = Part | unknown[]
 
@@ -100,6 +79,29 @@ const asContent = (data: unknown) => ({
     ),
   ),
 })
+
+/**
+ * One damaged file must not shut its owner out: what is left of it stays under another name. Of a list in parts, what is
+ * damaged takes no more with it than its own records, and of these a phone has a copy of what the server lacks. Resolves
+ * with what there is now.
+ */
+export async function setDamagedAside(path: string, found: Part[]): Promise<Part[] | undefined> {
+  const file = `${path}.json`
+  const name = `${file}.damaged.${Date.now()}`
+  const parts = found.filter(({ isDamaged }) => !isDamaged)
+  const damaged = found.filter(({ isDamaged }) => isDamaged).map(({ id }) => id)
+  logError(new Error('A file can no longer be read'), 'DAMAGED_FILE_ERROR')
+  const left = new Set(parts.flatMap(recordsOf).map(idOf))
+  const unsent = (await findUnsent(path)).filter((record) => !left.has(idOf(record)))
+  const isWhole = found[0]?.isWhole
+  if (isWhole) await setAside('files', file, name)
+  else for (const id of damaged) await setAside('files', partName(file, id), `${name}.${id}`)
+  // In one step with the rest: the next write of the list leaves no copy of what it lacks.
+  if (!isWhole || unsent.length > 0)
+    await writeParts(file, [...inGroups(unsent).map(asContent), ...parts.map(({ id }) => id)], damaged)
+  fileSockets.replaceDamagedFile()
+  return findParts(path)
+}
 
 /** Resolves with false when the same is there already. */
 export async function saveData(path: string, data: unknown): Promise<boolean> {
