@@ -212,10 +212,17 @@ test.each([20, 600])('of %i expenses, those that only the phone has outlive a da
   }, picture)
   await phone.context.setOffline(true)
   await phone.inStore(
-    async ({ saveExpense }, draft) => {
+    async ({ saveExpense }, { picture, ...draft }) => {
+      // The phone takes the database while the copy is written.
+      const { get } = IDBObjectStore.prototype
+      IDBObjectStore.prototype.get = function (key) {
+        if (key !== picture) return get.call(this, key)
+        IDBObjectStore.prototype.get = get
+        throw new DOMException('The connection is closing', 'InvalidStateError')
+      }
       await saveExpense(draft as Parameters<typeof saveExpense>[0])
     },
-    { ...waiting('lucia', name), _id: undefined, local_path },
+    { ...waiting('lucia', name), _id: undefined, local_path, picture },
   )
   await phone.page.evaluate(damage, ['tickets.json', picture])
   await phone.context.setOffline(false)

@@ -27,7 +27,8 @@ export async function keepCopy(place: Place, text?: string, files: string[] = []
   })
 }
 
-const withCopies: typeof withDatabase = (job) => inTurn('copy', () => withDatabase(job))
+/** A database that opens anew looks at the copies itself: nobody may keep them from it meanwhile. */
+const withCopies: typeof withDatabase = (job) => withDatabase((opened) => inTurn('copy', () => job(opened)))
 
 /** What `keepCopy` keeps of a record, or of a picture that belongs to one: for whoever can't read the record itself. */
 export async function findCopy(place: Place): Promise<Content | undefined> {
