@@ -66,6 +66,20 @@ test.each([
   expect(keyValues.getItem('last_sync_at')).toBe(longAgo)
 })
 
+test('a change whose answer is lost stays news also after one that was made beside it', async () => {
+  let isOtherDone = false
+  startPhone(async ({ path }) => {
+    if (path === '/api/expenses/e1') return { body: { status: 'ok' } }
+    await until(() => isOtherDone)
+    return { status: 503 }
+  })
+  const lost = apiProvider.sendRequest('PUT', '/api/reports/r1', {}, { name: 'May' }).catch(() => undefined)
+  await saveAndFollow()
+  isOtherDone = true
+  await lost
+  expect(keyValues.getItem('last_sync_at')).toBe(longAgo)
+})
+
 test('what others change while a synchronization runs comes with the next one', async () => {
   const { changeElsewhere } = startPhone()
   await beginSync(async () => undefined)

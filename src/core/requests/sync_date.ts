@@ -14,6 +14,8 @@ import { isRefusal } from './answers'
 interface Changes {
   /** Those on their way. They share a question: the service would take one for the other's news. */
   underWay: number
+  /** Requests without an answer so far: they may have taken effect, and the phone hasn't followed. */
+  unanswered: number
   /** When there was no news; nothing where there was some, or no answer. */
   quietAt?: Promise<Date | undefined>
   /** Until when the phone knows of everything, once it has followed the last one. */
@@ -26,7 +28,7 @@ const ofSessions = new WeakMap<AbortSignal, Changes>()
 
 function changesNow(): Changes {
   const session = sessionAtWork()
-  const changes = ofSessions.get(session) ?? { underWay: 0 }
+  const changes = ofSessions.get(session) ?? { underWay: 0, unanswered: 0 }
   ofSessions.set(session, changes)
   return changes
 }
@@ -74,6 +76,7 @@ export const sendChange = <T>(send: () => Promise<T>): Promise<T> =>
     const changes = changesNow()
     changes.until = undefined
     await changes.quietAt
+    changes.unanswered += 1
     try {
       return await send()
     } catch (failure) {
@@ -81,8 +84,9 @@ export const sendChange = <T>(send: () => Promise<T>): Promise<T> =>
       if (!isRefusal(failure)) changes.quietAt = undefined
       throw failure
     } finally {
+      changes.unanswered -= 1
       const [now, quietAt] = [serverTime(), await changes.quietAt]
-      if (quietAt && now.getTime() - quietAt.getTime() < patience) changes.until = now
+      if (changes.unanswered === 0 && quietAt && now.getTime() - quietAt.getTime() < patience) changes.until = now
     }
   })
 
