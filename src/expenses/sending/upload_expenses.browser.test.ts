@@ -390,3 +390,13 @@ test('an alert that is raised anew goes up beside a picture, unless the server h
     { alert_types_company_id: 91 },
   ])
 })
+
+test('what was deleted elsewhere leaves the phone also when its change goes up behind the first screen', async () => {
+  await change({ ...stored, unsync: true, changed: ['comments'], status_before: 1 })
+  send.mockImplementation(async (_method, path) => {
+    if (path.includes('/e1')) throw failed(404)
+    return { status: 'ok', data: [] }
+  })
+  await uploadInTurns()
+  expect(await readList('tickets')).toEqual([])
+})
