@@ -3,7 +3,7 @@ import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
 import { goHome, homeShows, loginShows, openFromMenu, openMenu, tap } from './log_in'
 import { comeToFront, push } from './messages'
-import { waiting } from './own_expenses'
+import { goHomeAndWait, waiting } from './own_expenses'
 import { atRest, pressBack } from './waits'
 
 let phone: Phone
@@ -85,7 +85,7 @@ const told = async () =>
     .map(({ method, body }) => [method, body.device_state])
 
 test('who is about to log out and stays goes on getting messages', async () => {
-  await goHome(phone, 'lucia', { expenses: [waiting('lucia', 'Taxi nocturno')] })
+  await goHomeAndWait(phone, 'lucia', { expenses: [waiting('lucia', 'Taxi nocturno')] })
   await openFromMenu(phone.page, 'profile')
   await tap(phone.page, 'Cerrar sesión')
   await tap(phone.page, 'Cancelar')
