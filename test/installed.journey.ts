@@ -6,7 +6,7 @@ import { openPhone, type Phone } from './app'
 import { expectEachOnce } from './each_once'
 import { enterApp, goHome, homeShows, logIn, loginShows, openFromMenu, openMenu, tap } from './log_in'
 import { comeToFront } from './messages'
-import { expectNone, openProfile, people, shows, stored, waiting } from './own_expenses'
+import { expectNone, goHomeAndWait, openProfile, people, shows, stored, waiting } from './own_expenses'
 import { type PhoneShell, shellBelow } from './phone_shell'
 import { waitingExpenses } from './waiting_expenses'
 import { atRest } from './waits'
@@ -167,7 +167,7 @@ test('what waits for the service outlives a web view that the phone has emptied:
 })
 
 test('after that, what was made for a colleague is named again', async () => {
-  await goHome(phone, 'lucia', { expenses: [waiting('pau', 'Taxi de Pau')] })
+  await goHomeAndWait(phone, 'lucia', { expenses: [waiting('pau', 'Taxi de Pau')] })
   await openProfile(phone)
   await phone.page.getByRole('listitem').filter({ hasText: 'Pau Serra' }).getByRole('button').tap()
   await shows(phone, 'Taxi de Pau')
