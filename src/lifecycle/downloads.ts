@@ -5,7 +5,6 @@ import { featuresHere } from '../core/late'
  * lie in the same file as the downloaded ones: whoever rewrites it keeps them.
  */
 export interface Download {
-  name: string
   /** "first": before a synchronization uploads anything, because the upload needs the list. */
   at: ('login' | 'first' | 'synchronization')[]
   /** Tested when the download would start, after the user has been read again. */

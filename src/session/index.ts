@@ -123,7 +123,6 @@ addSteps({ checked: remindOfColleagues, synchronized: remindOfColleagues })
 
 addDownloads([
   {
-    name: 'language',
     at: ['login', 'synchronization'],
     when: () => user.getCurrentUserLang() !== getCurrentLanguage(),
     async run() {
