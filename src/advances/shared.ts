@@ -16,7 +16,6 @@ export const advancePaymentsRepository = offer(
   'getAdvancePaymentsFromApi',
   'getAdvancePaymentsFromFile',
   'historyRelations',
-  'removeCurrentUserAdvancePayments',
   'updateAdvancePaymentReportsInFile',
 )
 export const advancePaymentStatusRepository = { getAdvancePaymentStatusesFromApi }

@@ -9,8 +9,6 @@ import { ask } from '../core/requests/ask'
 import { appStatusManager } from '../ui/status_store'
 import * as workflows from './workflows'
 
-export { takeOutOthers as removeCurrentUserReports } from '../core/own_records'
-
 type Params = Record<string, unknown>
 
 /** The user's own reports lie on the phone as the server sent them last; those of others are always asked for. */

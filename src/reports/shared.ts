@@ -26,7 +26,6 @@ export const reportRepository = offer(
   'getReportSummaryFromApi',
   'getReportsFromApi',
   'getReportsFromFile',
-  'removeCurrentUserReports',
 )
 
 register('reportController', reportController)

@@ -41,7 +41,6 @@ const userRepository = {
     'getUsersFromApi',
     'isUserInDepartment',
     'offeredDelegations',
-    'removeCurrentUserInUsersList',
     'userHasActionPermissionOnCompany',
   ),
   ...preferences,

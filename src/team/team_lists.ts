@@ -46,8 +46,6 @@ export interface TeamList<Item extends TeamRecord = TeamRecord> {
   timeout: TextKey
   find(headers: Headers, query: Record<string, unknown>): Promise<PageOf<Item>>
   findStatuses(headers: Headers, query: Record<string, unknown>): Promise<Answer<ReportStatus[]>>
-  /** Leaves out the user's own. */
-  ofOthers(items: Item[]): Item[]
   /** What a row is drawn from. */
   rowOf(item: Item): object
 }
@@ -81,7 +79,6 @@ export const teamReports: TeamList<Report> = {
   timeout: 'lang-error-download-reports-timeout',
   find: (headers, query) => modules.reportRepository.getReportsFromApi(headers, query),
   findStatuses: (headers, query) => modules.reportStatusRepository.getReportStatusesFromApi(headers, query),
-  ofOthers: (reports) => modules.reportRepository.removeCurrentUserReports(reports),
   rowOf: (report) => modules.reportController.teamReportRow(report),
 }
 
@@ -103,7 +100,6 @@ export const teamAdvancePayments: TeamList<AdvancePayment> = {
   find: (headers, query) => modules.advancePaymentsRepository.getAdvancePaymentsFromApi(headers, query),
   findStatuses: (headers, query) =>
     modules.advancePaymentStatusRepository.getAdvancePaymentStatusesFromApi(headers, query),
-  ofOthers: (advances) => modules.advancePaymentsRepository.removeCurrentUserAdvancePayments(advances),
   rowOf: (advance) => ({ advance }),
 }
 

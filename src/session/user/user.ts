@@ -70,9 +70,6 @@ export const offeredDelegations = (): Delegation[] =>
 export const isUserInDepartment = (departmentId: number | string): boolean =>
   (getCurrentUser().departments ?? []).some(({ id }) => Number(id) === Number.parseInt(String(departmentId), 10))
 
-export const removeCurrentUserInUsersList = <T extends { id: number }>(users: T[]): T[] =>
-  users.filter(({ id }) => id !== getCurrentUser().id)
-
 export const getUsersFromApi = <T = Answer>(headers?: Headers, params?: Record<string, unknown>): Promise<T> =>
   ask(apiPath('users'), headers, params)
 
