@@ -324,7 +324,7 @@ test('who waits for a lost answer sends nothing any more once their session has 
   const wentOut = Date.now() - 9500
   await file_manager.writeJSONInFile('sent-expenses', [{ _id: expense._id, expense, wentOut }])
   const waits = uploadWaitingExpenses()
-  setTimeout(changeSession, 100)
+  changeSession()
   await expect(waits).rejects.toThrow('The session has ended')
   expect(send).not.toHaveBeenCalled()
 })
