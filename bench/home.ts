@@ -10,7 +10,7 @@ import { addStyles } from './styles'
 declare const known: { screen: string; styles: string[]; rows: Record<string, string>; form: string }
 
 const { entries, list } = await openAccount()
-const json = async (path: string, request?: RequestInit) => (await fetch(path, request)).json()
+const json = async (path: string) => (await fetch(path)).json()
 
 const [tickets]: [Expense[], ...unknown[]] = await Promise.all([
   list<Expense>('tickets'),
@@ -20,7 +20,6 @@ const [tickets]: [Expense[], ...unknown[]] = await Promise.all([
   list('entities'),
   json('lang/available_lang.json'),
   json(`lang/lang_${entries.get('current_lang')}.json`),
-  json('api/me/lastSync', { method: 'POST', headers: { authorization: `Bearer ${entries.get('token')}` } }),
 ])
 
 const months = new Map<string, Expense[]>()

@@ -221,6 +221,7 @@ test('the app takes the colours of the company that the user works in, also afte
   await phone.restart()
   await homeShows(phone.page)
   expect(await colour()).toBe('#FFD166')
+  await atRest(phone.page)
 
   await phone.sandbox.reset({ users: [{ id: 103, active_company: 11 }] })
   await openMenu(phone.page)
@@ -246,6 +247,7 @@ test('an account on another host is served from there, in its language, also aft
   await logIn(phone.page, 'camille@canopee.example')
   await homeShows(phone.page)
   await homeShows(await phone.restart())
+  await atRest(phone.page)
   const { requests } = phone.sandbox
   const hosts = (await requests()).filter(({ path }) => path.startsWith('/api/me')).map(({ headers }) => headers.host)
   expect(new Set(hosts)).toEqual(new Set([new URL(phone.url).host.replace('localhost', '127.0.0.1')]))
