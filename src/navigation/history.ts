@@ -3,9 +3,10 @@ import { controllerMember } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { getOppositeAnimation } from '../ui/animations'
 import { getLocalizedString } from '../ui/localization'
-import { currentPage, isInFront, loader } from '../ui/page'
+import { loader } from '../ui/page'
 import { startTapped } from './cover'
 import { stayOrLeave } from './feedback'
+import { isFormInFront } from './free_user'
 import { asksWith } from './modals'
 import { asksBefore } from './typed_forms'
 
@@ -145,8 +146,7 @@ export class AppHistory {
 
   /** Shows what an answer has changed. Whoever is at a form, or has gone on to the camera, keeps what stands there. */
   reloadList(isSameScreen: boolean): void {
-    const isForm = [...currentPage().querySelectorAll('form, [data-form]')].some(isInFront)
-    const mayReload = !isForm && (isSameScreen || this.current_position === 0)
+    const mayReload = !isFormInFront() && (isSameScreen || this.current_position === 0)
     if (!mayReload || !this.reloadCurrentTemplate()) loader('hide')
   }
 

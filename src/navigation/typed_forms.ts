@@ -4,7 +4,7 @@ import { getLocalizedString } from '../ui/localization'
 import { openLayers } from '../ui/open_layers'
 import { isInFront } from '../ui/page'
 import { stayOrLeave } from './feedback'
-import { userIsFree } from './free_user'
+import { isOccupied, userIsFree } from './free_user'
 import { closeLayers, closeTopmostLayer } from './layers'
 import { asksWith, isQuestionOpen, mustBeAnswered } from './modals'
 import { isSecondPaneShowing } from './panels'
@@ -73,7 +73,7 @@ export const keepPage = <T>(change: Promise<T>): Promise<T> => checkForm(documen
 /** Once the saves are over, and the user has read why one has failed: a question would take that dialog's place. */
 async function saved(): Promise<void> {
   await Promise.allSettled(savesInSight())
-  if (isTypedIn(document)) await userIsFree()
+  if (isTypedIn(document)) await userIsFree(isOccupied)
 }
 
 /**

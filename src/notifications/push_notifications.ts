@@ -4,7 +4,9 @@ import { getCurrentUser } from '../core/current_user'
 import { log, logError } from '../core/logging'
 import type { Notification } from '../core/records/notification'
 import { controller } from '../core/registry'
+import { openTapped } from '../lifecycle/resume'
 import { app_history } from '../navigation/history'
+import { isOnScreen } from '../platform/life_cycle'
 import { type PushMessage, pushMessaging } from '../platform/push_messaging'
 import { arrivedNotification } from './arrived'
 
@@ -37,13 +39,17 @@ export function revokeFCMToken(): void {
 function handleMessage(message: PushMessage, origin: Origin): void {
   const notification = notificationOf(message)
   if (!notification || notification.user_id !== getCurrentUser()?.id) return
-  if (origin === 'foreground') controller.handleNewNotification(notification, origin)
-  else
-    app_history.savePendingNotificationAction(
-      'handleNewNotification',
-      [notification, origin],
-      Number(notification.notification_type),
-    )
+  if (origin === 'foreground') {
+    controller.handleNewNotification(notification, origin)
+    return
+  }
+  app_history.savePendingNotificationAction(
+    'handleNewNotification',
+    [notification, origin],
+    Number(notification.notification_type),
+  )
+  // A phone can hand over the one that has brought the app to the front when that stands there already.
+  if (isOnScreen()) openTapped()
 }
 
 function notificationOf({ zel_data }: PushMessage): Notification | undefined {

@@ -9,8 +9,8 @@ import { dataOf } from '../../core/requests/answers'
 import type { Answer, Headers } from '../../core/requests/api_provider'
 import { ask } from '../../core/requests/ask'
 
-/** Why a person with a good password may not work in the app. */
-export type RefusalCode = 'NO_VALIDATED' | 'NO_APP_COMPANIES'
+/** Why a person with a good password may not work in the app, or not for the company that they were at work for. */
+export type RefusalCode = 'NO_VALIDATED' | 'NO_APP_COMPANIES' | 'OTHER_COMPANY'
 
 const firstRelations = [
   'companies.license.features',
@@ -74,7 +74,7 @@ export async function readProfile(token?: string, delegatee?: string): Promise<P
   return { user: { ...mergeAnswers(user, second), id, status_id, email }, allCompanies, allDepartments }
 }
 
-const refusal = (code: RefusalCode) => Object.assign(new Error(code), { code })
+export const refusal = (code: RefusalCode) => Object.assign(new Error(code), { code })
 
 const isOpen = ({ pivot }: { pivot?: { app_access?: number } }) => pivot?.app_access === 1
 
