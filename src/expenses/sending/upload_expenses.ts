@@ -100,12 +100,18 @@ async function uploadDue(isMeant = (_: Expense) => true, line?: Line): Promise<U
   return [...uploads, ...heldBack, ...elsewhere.map((sent) => ({ sent, failure: new CompanyClosed() }))]
 }
 
-/** The user hears what the server doesn't take, and why, but for what `isKnown` to them. */
-async function tellOfUploads(uploads: Upload[], isKnown = (_: Expense) => false, again: Expense[] = []): Promise<void> {
+/**
+ * The user hears what the server doesn't take, and why. With `asked` they hear it at once, because it keeps them from what
+ * they want: but for what `isKnown` to them, and with those of which they have read before.
+ */
+async function tellOfUploads(
+  uploads: Upload[],
+  asked?: { isKnown?: (expense: Expense) => boolean; again?: Expense[] },
+): Promise<void> {
   const session = sessionAtWork()
-  const refused = reject(await noteRefusals(uploads), isKnown)
+  const refused = reject(await noteRefusals(uploads), asked?.isKnown ?? (() => false))
   const withoutReport = uploads.flatMap(({ sent, stored, isWithoutReport }) => (stored && isWithoutReport ? sent : []))
-  void tellOfExpenses(session, { refused: unionBy(refused, again, '_id'), withoutReport })
+  void tellOfExpenses(session, { refused: unionBy(refused, asked?.again, '_id'), withoutReport }, asked !== undefined)
 }
 
 /**
@@ -119,10 +125,10 @@ export async function uploadBeforeMerge(ids: string[]): Promise<boolean> {
     await settleSent()
     const uploads = (await uploadDue(isMeant)).filter(({ sent }) => isMeant(sent))
     // Whoever merges them now hears again what they may have read long ago.
-    const known = uploads.flatMap(({ sent, failure }) =>
+    const again = uploads.flatMap(({ sent, failure }) =>
       failure && !isUnanswered(failure) && sent.refusal ? sent : [],
     )
-    await tellOfUploads(uploads, undefined, known)
+    await tellOfUploads(uploads, { again })
     return uploads.every(({ failure }) => !failure || failureOf(failure).status === 404)
   })
 }
@@ -142,7 +148,7 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
     await settleSent()
     const uploads = await uploadExpenses(await concerned())
     // About those of the report the user is asked anyway.
-    await tellOfUploads(uploads, isInReport)
+    await tellOfUploads(uploads, { isKnown: isInReport })
     return unionBy((await waitingExpenses())[0].filter(isInReport), await unanswered(), '_id')
   })
 }
