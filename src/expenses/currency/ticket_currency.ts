@@ -5,6 +5,7 @@ import { beginWait, endWait, uncover } from '../../navigation/cover'
 import { say } from '../../navigation/feedback'
 import { dayjs } from '../../ui/dates'
 import { getLocalizedString } from '../../ui/localization'
+import { rateAsMeant } from '../../ui/values/money'
 import { entered, fill, guessTheForm, inputNamed } from '../form_inputs'
 import { spendReadAmount } from '../form_values'
 import { alignSigns, convertAmount, hasRates, keepAmount, showCurrency } from './amount_fields'
@@ -143,7 +144,7 @@ export function onRateAmountChangeHandler(): void {
 export function onRateChangeHandler(input: HTMLInputElement): void {
   const form = guessTheForm()
   if (!form) return
-  fillOwnRate(form, Number.parseFloat(input.value) || 0)
+  fillOwnRate(form, rateAsMeant(input.value, entered(form, 'currency'), companyCurrency()))
   convertAmount(form)
   keepAmount(form)
 }
