@@ -1,4 +1,4 @@
-import { getCurrentUserActiveCompany } from '../core/current_user'
+import { companyOfRecord } from '../core/current_user'
 import type { AlertTypesCompany } from '../core/records/alert'
 import { withAlert, withoutAlert } from './alert_records'
 import { getAlertTypesCompanyByCompany } from './alert_types'
@@ -20,7 +20,7 @@ const APP_SOURCE = 'app'
  * that are still right, and those that the server has to take back.
  */
 export function handleAlerts<Element extends Checked>(when: string, element: Element, context: RuleContext): Element {
-  const company = getCurrentUserActiveCompany()
+  const company = companyOfRecord(element)
   if (!company) return element
   return getAlertTypesCompanyByCompany(company.id)
     .filter((type) => isDueAt(type.config?.when, when) && type.alert_type?.source === APP_SOURCE)

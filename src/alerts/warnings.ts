@@ -1,4 +1,4 @@
-import { getCurrentUser, getCurrentUserActiveCompany } from '../core/current_user'
+import { companyOfRecord, getCurrentUser } from '../core/current_user'
 import type { AlertConfig, AlertTypesCompany } from '../core/records/alert'
 import { modules } from '../core/registry'
 import {
@@ -51,7 +51,7 @@ export function handleWarnings(
 }
 
 export function findWarnings(element: Checked, when: string, context: RuleContext): Warning[] {
-  const types = getCurrentUserActiveCompany()?.alert_types_company ?? []
+  const types = companyOfRecord(element)?.alert_types_company ?? []
   return types.flatMap((type) => unlessItFails(() => warningsOf(type, element, when, context), []))
 }
 

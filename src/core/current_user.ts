@@ -38,6 +38,12 @@ export function getActiveCompanyId(): number {
   return getCurrentUserActiveCompany()?.id ?? -1
 }
 
+/** The company that a record was made for, whichever its user is at work for by now; nothing when that is closed to them. */
+export function companyOfRecord(record?: { company_id?: unknown } | null): Company | undefined {
+  const id = Number(record?.company_id)
+  return id ? getCurrentUser()?.companies?.find((company) => company.id === id) : getCurrentUserActiveCompany()
+}
+
 /** Whether the user may work for a company in the app, be it another one than that at work. */
 export const isOpenToUser = (id: number): boolean =>
   id === getActiveCompanyId() || Boolean(getCurrentUser()?.companies?.some((company) => company.id === id))

@@ -76,6 +76,7 @@ const pending = { status_id: 0, category_id: 6 }
 type Situation = [element: object, context?: object]
 const cases: [kind: number, what: string, config: object, kept: Situation, broken: Situation][] = [
   [2, 'the amount', { threshold: 100 }, [{ amount: '100' }], [{ amount: '100.01' }]],
+  [2, 'what was made for its company', { threshold: 1 }, [{ company_id: 12 }], [{ company_id: '11' }]],
   [
     2,
     'the amount for each of three people',
