@@ -29,7 +29,8 @@ export const getLocalCountries = (): Country[] => storedRecord<Country[]>(listEn
 const findCountry = (code: string) => getLocalCountries().find((country) => country.code === code)
 
 /** Of the active company. */
-export const getCompanyCountry = (): string => modules.companyRepository.getCompanyCountryCode(getActiveCompanyId())
+export const getCompanyCountry = (id = getActiveCompanyId()): string =>
+  modules.companyRepository.getCompanyCountryCode(id)
 
 /** The one that the user has marked, else the company's. */
 export const getDefaultNewExpenseCountry = (): string => getFavouriteCountry() || getCompanyCountry()

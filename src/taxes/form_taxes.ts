@@ -34,9 +34,9 @@ export function taxesOfForm(
 }
 
 /** The country that an expense's tax id is from: the user's choice, what is stored, what the tax id says, the company's. */
-export function getCountryCode({ country_code, cif }: Partial<Expense>): string {
+export function getCountryCode({ country_code, cif, company_id }: Partial<Expense>): string {
   const { existsCountryCode, getCompanyCountry } = modules.countryRepository
   const prefix = cif?.match(/^[A-Z]{2}/)?.[0]
   const own = prefix && existsCountryCode(prefix) ? prefix : undefined
-  return expenseModel.getData('country_code') || country_code || own || getCompanyCountry()
+  return expenseModel.getData('country_code') || country_code || own || getCompanyCountry(company_id)
 }
