@@ -8,6 +8,8 @@ export const isLocal = ({ _id }: Pick<Expense, '_id'>): boolean => isLocalId(_id
 /** It belongs to the company that it was made for, whichever its user is at work for by now. */
 export const companyOf = ({ company_id }: Partial<Expense>): number => Number(company_id) || getActiveCompanyId()
 
+export const isOfAnotherCompany = (expense: Partial<Expense>): boolean => companyOf(expense) !== getActiveCompanyId()
+
 /** The expense of an id, which may be one that it had before: a screen can still show it under the phone's own. */
 export const findExpense = (id: string, expenses: Expense[]): Expense | undefined =>
   expenses.find(({ earlier_ids }) => earlier_ids?.includes(id)) ?? expenses.find(({ _id }) => _id === id)
