@@ -192,8 +192,8 @@ test('after that, what was made for a colleague is named again', async () => {
   await expect.poll(() => stored(phone, 'Taxi de Pau')).toMatchObject([{ user_id: people.pau }])
 })
 
-/** Runs in the page: whatever lies there can no longer be read. */
-async function damage(names: string[]): Promise<void> {
+/** Runs in the page: whatever lies there can no longer be read, or has gone. */
+async function damage({ names, isLost }: { names: string[]; isLost: boolean }): Promise<void> {
   const request = indexedDB.open('app')
   await new Promise((resolve) => {
     request.onsuccess = resolve
@@ -204,8 +204,9 @@ async function damage(names: string[]): Promise<void> {
   all.onsuccess = () => {
     const { result } = all
     if (!result) return
-    if (result.value.bytes && names.some((name) => String(result.key).includes(name)))
-      result.update({ ...result.value, bytes: new ArrayBuffer(9) })
+    const isMeant = names.some((name) => String(result.key).includes(name))
+    if (isMeant && isLost) result.delete()
+    else if (isMeant && result.value.bytes) result.update({ ...result.value, bytes: new ArrayBuffer(9) })
     result.continue()
   }
   await new Promise((resolve) => {
@@ -213,9 +214,13 @@ async function damage(names: string[]): Promise<void> {
   })
 }
 
-test.each([20, 600])('of %i expenses, those that only the phone has outlive a damaged database', async (expenses) => {
+test.each([
+  ['damaged', 20],
+  ['damaged', 600],
+  ['lost', 600],
+])('what only the phone has outlives a %s list of %i expenses', async (what, expenses) => {
   await goHome(phone, 'lucia', { expenses })
-  const name = `Torn ${expenses}`
+  const name = `Torn ${what} ${expenses}`
   const picture = 'torn.jpg'
   const local_path = await phone.inStore(async ({ files }, picture) => {
     // An installed app has its code at hand.
@@ -236,7 +241,7 @@ test.each([20, 600])('of %i expenses, those that only the phone has outlive a da
     },
     { ...waiting('lucia', name), _id: undefined, local_path, picture },
   )
-  await phone.page.evaluate(damage, ['tickets.json', picture])
+  await phone.page.evaluate(damage, { names: ['tickets.json', picture], isLost: what === 'lost' })
   await phone.context.setOffline(false)
   await phone.restart()
   const arrived = () => stored(phone, name)

@@ -171,17 +171,26 @@ test('after changes of its own user alone a start fetches nothing, and what othe
   await atRest(phone.page)
 })
 
-test('a phone that has lost its expenses offers to fetch them, also once the service is back', async () => {
+test('a phone that has lost its expenses offers to fetch them until they are there, whatever it stores meanwhile', async () => {
   await phone.inStore(({ files }) => files.deleteLocalImage(`${files.getFileName('tickets')}.json`), undefined)
   await phone.sandbox.faults([{ path: '*', drop: 'before' }])
   await phone.restart()
+  await says('ya no se podían leer')
   await tap(phone.page, 'Aceptar')
-  await tap(phone.page, 'Sincronizar')
-  await phone.page.locator('.mensaje').getByText('Error').waitFor()
+  await phone.inStore(({ files }) => files.changeJSONInFile('tickets', (none) => none), undefined)
+  await phone.restart()
+  await phone.page.locator('.current').getByRole('button', { name: 'Sincronizar' }).waitFor()
 
+  const fetchAll = () => phone.page.locator('.current [data-ruta="synchronize"]')
+  const first = { type_id: 0, category_id: 4, name: 'Meanwhile', amount: 3, date: '2027-01-01 09:00:00', status_id: 0 }
+  await phone.inStore(({ saveExpense }, draft) => saveExpense(draft as Parameters<typeof saveExpense>[0]), first)
+  await phone.restart()
+  await phone.page.locator('.ticket-datos', { hasText: 'Meanwhile' }).waitFor()
+  await atRest(phone.page)
   await phone.sandbox.faults([])
-  await tap(phone.page, 'Sincronizar')
-  await phone.page.locator('.ticket-datos').first().waitFor()
+  await fetchAll().tap()
+  await phone.page.getByRole('button', { name: 'dic 2026' }).waitFor()
+  await expect.poll(() => fetchAll().count()).toBe(0)
 })
 
 test('a phone that keeps the app from its storage is told what to do, and loses nothing', async () => {

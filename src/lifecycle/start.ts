@@ -27,7 +27,6 @@ import { ringForKeysOnly } from '../ui/focus_ring'
 import { getLocalizedString, localize, readLanguageAhead, setLocalizedTexts } from '../ui/localization'
 import { initializeStatusBar, removeSplash, showKeyboardOnAndroid } from '../ui/phone_bars'
 import { followTextSize } from '../ui/text_size'
-import { isAccountOnPhone } from './account_data'
 import { openPushMessage } from './first_screen'
 import { resume } from './resume'
 import { runSteps } from './steps'
@@ -143,7 +142,7 @@ async function chooseFirstScreen(): Promise<void> {
     return
   }
   try {
-    const isComplete = await isAccountOnPhone()
+    const isComplete = await file_manager.isAccountOnPhone()
     removeSplash()
     await runSteps('startLoggedIn')
     if (!isComplete) {

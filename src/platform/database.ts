@@ -21,9 +21,12 @@ export const read = (room: Room, name: string): Promise<Content | undefined> =>
 export const has = (room: Room, name: string): Promise<boolean> =>
   withDatabase(async ({ database }) => (await result(storeOf(database, room).count(name))) > 0)
 
-/** The names of a room's records. */
-export const namesIn = (room: Room): Promise<string[]> =>
-  withDatabase(async ({ database }) => (await result(storeOf(database, room).getAllKeys())).map(String))
+/** The names of a room's records, or of those in one of its folders. */
+export const namesIn = (room: Room, folder?: string): Promise<string[]> => {
+  // "0" follows "/".
+  const range = folder === undefined ? undefined : IDBKeyRange.bound(`${folder}/`, `${folder}0`, false, true)
+  return withDatabase(async ({ database }) => (await result(storeOf(database, room).getAllKeys(range))).map(String))
+}
 
 /** All records of a room but those that can no longer be read. */
 export const readAll = (room: Room): Promise<[name: string, content: Content][]> =>

@@ -1,4 +1,4 @@
-import { has } from '../../platform/database'
+import { has, namesIn } from '../../platform/database'
 import { connectPages, inTurn } from '../../platform/other_pages'
 import { lateFile } from '../late'
 import { log } from '../logging'
@@ -46,13 +46,17 @@ function forget(path: string): void {
 /** No first screen needs it. */
 const loadWriting = lateFile(() => import('./write_parts'))
 
-/** Nothing when there is no such file, or no longer one that can be read. */
+/**
+ * Nothing when there is no such file. One that is damaged, or that the phone has had and lost, is no empty list: what only the
+ * phone knows of it comes back, and the rest is fetched anew.
+ */
 async function load<T>(path: string): Promise<T | undefined> {
   await ensureAccess()
-  const found = await findParts(path)
-  const parts = found?.some(({ isDamaged }) => isDamaged)
-    ? await (await loadWriting()).setDamagedAside(path, found)
-    : found
+  let parts = await findParts(path)
+  if (parts ? parts.some(({ isDamaged }) => isDamaged) : await wasHere(path)) {
+    await noteLack(path)
+    parts = await (await loadWriting()).setDamagedAside(path, parts ?? [])
+  }
   return parts && (joined(parts) as T)
 }
 
@@ -115,9 +119,9 @@ export async function writeJSONInFile<T>(
 }
 
 /**
- * Reads, changes and writes a list as one step: whoever changes `tickets`, `reports` or another list uses it.
- * A missing file counts as the empty list. `change` waits for nothing that uses the same file: that would wait for
- * `change`.
+ * Reads, changes and writes a list as one step: whoever changes `tickets`, `reports` or another list uses it. `change` waits
+ * for nothing that uses the same file: that would wait for `change`. A missing list begins with what the phone itself adds,
+ * and with nothing less: an empty one would say that there is nothing to fetch.
  */
 export async function changeJSONInFile<T>(
   name: string,
@@ -129,8 +133,51 @@ export async function changeJSONInFile<T>(
   return inTurn(path, async () => {
     const records = await load<T[]>(path).catch(refuse)
     const changed = sort(await change(records ?? []), orderKey)
-    return save(path, changed).catch(refuse)
+    return records || changed.length > 0 ? save(path, changed).catch(refuse) : changed
   })
+}
+
+/** Lies in the account's folder, and names the lists that have come down to it. */
+const mark = 'downloaded'
+
+interface Downloaded {
+  /** Absent as long as one of them lacks something. */
+  at?: string
+  lists?: string[]
+}
+
+/** What everybody has: versions before this one named none. */
+const usual = ['tickets', 'reports', 'entities', 'categories']
+
+/**
+ * Whether all lists of the account in use have come down to this phone, and none has been lost since. Only then does it know its
+ * user: their waiting expenses can go up. Else everything has to come down first.
+ */
+export const isAccountOnPhone = async (): Promise<boolean> => (await findJSONInFile<Downloaded>(mark))?.at !== undefined
+
+export async function noteAccountOnPhone(): Promise<void> {
+  const folder = sessionFolder()
+  const names = (await namesIn('files', folder)).map((name) => name.slice(folder.length + 1))
+  // Those of colleagues lie in folders of their own.
+  const lists = names.flatMap((name) => (/^[^/]+\.json$/.test(name) ? name.slice(0, -'.json'.length) : []))
+  const { at = new Date().toISOString() } = (await findJSONInFile<Downloaded>(mark)) ?? {}
+  await writeJSONInFile<Downloaded>(mark, { at, lists }, null, true)
+}
+
+const folderOf = (path: string) => path.slice(0, path.lastIndexOf('/'))
+
+async function wasHere(path: string): Promise<boolean> {
+  const markPath = `${folderOf(path)}/${mark}`
+  if (path === markPath) return false
+  const { at, lists = usual } =
+    cached<Downloaded>(markPath) ?? (await inTurn(markPath, () => load<Downloaded>(markPath))) ?? {}
+  return at !== undefined && lists.includes(path.slice(folderOf(path).length + 1))
+}
+
+/** Until everything has come down again. */
+async function noteLack(path: string): Promise<void> {
+  const markPath = `${folderOf(path)}/${mark}`
+  if (path !== markPath) await inTurn(markPath, () => save<Downloaded>(markPath, {}))
 }
 
 /** With its extension: "tickets.json", or a picture's name. */

@@ -153,6 +153,27 @@ test.each<[string, () => Promise<unknown[]>]>([
   expect(replace).toHaveBeenCalledTimes(1)
 })
 
+test('a list that the phone has lost is no empty one: all is fetched anew, whatever is stored meanwhile', async () => {
+  const replace = vi.fn()
+  fileSockets.replaceDamagedFile.plug(replace)
+  // Who is new here has none yet.
+  await file_manager.changeJSONInFile<Record>('tickets', () => records(1))
+  await file_manager.noteAccountOnPhone()
+  expect(await readList('advances')).toEqual([])
+  expect(await file_manager.isAccountOnPhone()).toBe(true)
+  expect(replace).not.toHaveBeenCalled()
+
+  await write('files', [[`${accountFolder()}/tickets.json`, undefined]])
+  for (const added of [0, 0, 1]) {
+    expect(await file_manager.changeJSONInFile<Record>('tickets', () => records(added))).toHaveLength(added)
+    expect(await file_manager.existsFile('tickets.json')).toBe(added > 0)
+    expect(await file_manager.isAccountOnPhone()).toBe(false)
+    expect(replace).toHaveBeenCalledTimes(1)
+  }
+  await file_manager.noteAccountOnPhone()
+  expect(await file_manager.isAccountOnPhone()).toBe(true)
+})
+
 test('what lies on the device can be read only through the app', async () => {
   await file_manager.writeJSONInFile('tickets', [{ _id: 'lunch with a client' }])
   const database = await new Promise<IDBDatabase>((resolve) => {

@@ -5,20 +5,20 @@ export const readList = async <T>(name: string): Promise<T[]> => (await file_man
 
 interface Reading {
   version: string
-  records: Promise<unknown[] | undefined>
+  records: Promise<unknown[]>
 }
 
 const last = new Map<string, Reading>()
 
 /**
- * All records in a file, to be looked at only; nothing where the phone has no such file. Thousands take an old phone long
- * to read: as long as the list doesn't change, who asks next gets the same records.
+ * All records in a file, to be looked at only. Thousands take an old phone long to read: as long as the list doesn't change,
+ * who asks next gets the same records.
  */
-export function findSharedList<T>(name: string): Promise<T[] | undefined> {
+export function readSharedList<T>(name: string): Promise<T[]> {
   const version = file_manager.versionOf(name)
   const known = last.get(name)
-  if (known?.version === version) return known.records as Promise<T[] | undefined>
-  const records = file_manager.findJSONInFile<T[]>(name)
+  if (known?.version === version) return known.records as Promise<T[]>
+  const records = readList<T>(name)
   last.set(name, { version, records })
   // Who asks after a failure tries again.
   records.catch(() => {
@@ -26,5 +26,3 @@ export function findSharedList<T>(name: string): Promise<T[] | undefined> {
   })
   return records
 }
-
-export const readSharedList = async <T>(name: string): Promise<T[]> => (await findSharedList<T>(name)) ?? []

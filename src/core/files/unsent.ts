@@ -26,7 +26,7 @@ export async function keepUnsent(path: string, data: unknown): Promise<void> {
   }
 }
 
-/** The same, for a list that can no longer be read. Whatever keeps the copy from being read, its user goes on without. */
+/** The same, for a list that is lost or can no longer be read. Whatever keeps the copy from being read, its user goes on without. */
 export async function findUnsent(path: string): Promise<{ _id: string }[]> {
   try {
     const copy = await findCopy(['files', `${path}.json`])

@@ -82,8 +82,8 @@ const asContent = (data: unknown) => ({
 
 /**
  * One damaged file must not shut its owner out: what is left of it stays under another name. Of a list in parts, what is
- * damaged takes no more with it than its own records, and of these a phone has a copy of what the server lacks. Resolves
- * with what there is now.
+ * damaged takes no more with it than its own records, and of these a phone has a copy of what the server lacks. So it has of a
+ * list that is lost, of which nothing was found. Resolves with what there is now.
  */
 export async function setDamagedAside(path: string, found: Part[]): Promise<Part[] | undefined> {
   const file = `${path}.json`
@@ -93,11 +93,11 @@ export async function setDamagedAside(path: string, found: Part[]): Promise<Part
   logError(new Error('A file can no longer be read'), 'DAMAGED_FILE_ERROR')
   const left = new Set(parts.flatMap(recordsOf).map(idOf))
   const unsent = (await findUnsent(path)).filter((record) => !left.has(idOf(record)))
-  const isWhole = found[0]?.isWhole
-  if (isWhole) await setAside('files', file, name)
+  const isDivided = found.length > 0 && !found[0]!.isWhole
+  if (found[0]?.isWhole) await setAside('files', file, name)
   else for (const id of damaged) await setAside('files', partName(file, id), `${name}.${id}`)
   // In one step with the rest: the next write of the list leaves no copy of what it lacks.
-  if (!isWhole || unsent.length > 0)
+  if (isDivided || unsent.length > 0)
     await writeParts(file, [...inGroups(unsent).map(asContent), ...parts.map(({ id }) => id)], damaged)
   fileSockets.replaceDamagedFile()
   return findParts(path)

@@ -1,10 +1,10 @@
 import { isLoggedIn } from '../../core/current_user'
 import { features } from '../../core/features'
+import { file_manager } from '../../core/files/file_manager'
 import { logError } from '../../core/logging'
 import type { User } from '../../core/records/user'
 import { controller, modules } from '../../core/registry'
 import { keyValues } from '../../core/storage'
-import { isAccountOnPhone } from '../../lifecycle/account_data'
 import { syncController } from '../../lifecycle/synchronization'
 import { changeCurrentLanguage, getCurrentLanguage } from '../../ui/localization'
 import { enterApp } from '../enter_app'
@@ -46,7 +46,7 @@ const hasAcceptedTerms = ({ pop_checked, tyc_checked }: User) => Boolean(pop_che
 
 async function land(user: User): Promise<void> {
   const isRegistered = user.status_id > 1
-  const sameUser = isRegistered && (await isAccountOnPhone())
+  const sameUser = isRegistered && (await file_manager.isAccountOnPhone())
   // The phone still speaks the language of whoever was here before.
   const language = getCurrentUserLang()
   if (language !== getCurrentLanguage())
