@@ -21,10 +21,10 @@ export function saveZelCardMovements(movements: ZelCardMovement[], cardId: CardI
     .catch((error) => logError(error, 'SAVING_ZEL_CARD_MOVEMENTS_ERROR'))
 }
 
-/** The last that were downloaded. */
+/** The last that were downloaded. Each caller has its own: their expenses are written into them. */
 export async function getZelCardMovementsFromFile(cardId: CardId): Promise<ZelCardMovement[]> {
   try {
-    return await readList<ZelCardMovement>(fileOf(cardId))
+    return structuredClone(await readList<ZelCardMovement>(fileOf(cardId)))
   } catch (error) {
     logError(error, 'GETTING_ZEL_CARD_MOVEMENTS_ERRROR')
     return []

@@ -5,7 +5,7 @@ import { log } from '../logging'
 import { Store } from '../store'
 import { sessionFolder } from './account'
 import { checkFileAccess, ensureOpened } from './file_access'
-import { findParts, joined } from './parts'
+import { findParts, freeze, joined } from './parts'
 
 /** The API host is read before anybody has logged in, so its file belongs to no account. */
 const hostFile = 'host.json'
@@ -18,7 +18,7 @@ const cached = <T>(path: string) => Store.getData<T & object>(cacheKey(path))
 
 /** The lists that hold what people have entered are always read from the device. */
 function cache(path: string, data: unknown): void {
-  if (!/\/(tickets|sent-expenses|reports)$/.test(path)) Store.setData(cacheKey(path), data)
+  if (!/\/(tickets|sent-expenses|reports)$/.test(path)) Store.setData(cacheKey(path), freeze(data))
 }
 
 const writes = new Map<string, number>()

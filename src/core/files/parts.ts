@@ -13,19 +13,17 @@ export interface Part extends Omit<PartOfFile, 'content'> {
 
 const storeKey = (path: string) => `parts_${path}`
 
-/** While the app is being developed, what changes a record in place fails there. */
-function freeze(value: unknown): void {
-  if (typeof value !== 'object' || value === null) return
+/** While the app is being developed, what changes something in place that others share fails there. */
+export function freeze<T>(value: T): T {
+  if (!import.meta.env.DEV || typeof value !== 'object' || value === null) return value
   Object.values(value).forEach(freeze)
-  Object.freeze(value)
+  return Object.freeze(value)
 }
 
 function parsed({ content, ...part }: PartOfFile): Part {
   if (!content) return part
   try {
-    const data = JSON.parse(new TextDecoder().decode(content.bytes))
-    if (import.meta.env.DEV) freeze(data)
-    return { ...part, data }
+    return { ...part, data: freeze(JSON.parse(new TextDecoder().decode(content.bytes))) }
   } catch (error) {
     if (!isDamage(error)) throw error
     return { ...part, isDamaged: true }

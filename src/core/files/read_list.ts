@@ -1,4 +1,5 @@
 import { file_manager } from './file_manager'
+import { freeze } from './parts'
 
 /** The list in a file; empty as long as there is no file. */
 export const readList = async <T>(name: string): Promise<T[]> => (await file_manager.findJSONInFile<T[]>(name)) ?? []
@@ -18,7 +19,7 @@ export function readSharedList<T>(name: string): Promise<T[]> {
   const version = file_manager.versionOf(name)
   const known = last.get(name)
   if (known?.version === version) return known.records as Promise<T[]>
-  const records = readList<T>(name)
+  const records = readList<T>(name).then(freeze)
   last.set(name, { version, records })
   // Who asks after a failure tries again.
   records.catch(() => {
