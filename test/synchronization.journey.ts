@@ -5,9 +5,10 @@ import type { Expense } from '../src/core/records/expense'
 import { openPhone, type Phone } from './app'
 import { expectEachOnce, synchronizationsEnd, synchronize } from './each_once'
 import { goHome, homeShows, logIn, loginShows, tap } from './log_in'
+import { comeToFront } from './messages'
 import { openProfile } from './own_expenses'
 import { together, type Waiting, waitingExpenses } from './waiting_expenses'
-import { hold } from './waits'
+import { codeHere, hold } from './waits'
 
 const lucia = 101
 
@@ -142,6 +143,35 @@ test('synchronizations asked for at the same time send nothing twice', async () 
   await Promise.all([homeShows(page), homeShows(other)])
   await synchronizationsEnd(phone)
   await other.close()
+  await expectEachOnce(phone, lucia, waiting)
+})
+
+/** Runs in the page: a busy one hears late what another has stored. */
+function hearLate(): void {
+  const { set } = Object.getOwnPropertyDescriptor(BroadcastChannel.prototype, 'onmessage')!
+  Object.defineProperty(BroadcastChannel.prototype, 'onmessage', {
+    set(listen) {
+      set!.call(this, (message: MessageEvent) => setTimeout(() => listen(message), 2000))
+    },
+  })
+}
+
+test('two windows that come to the front at once send nothing twice, however late they hear of each other', async () => {
+  await phone.context.unrouteAll()
+  await phone.sandbox.faults([])
+  const pages = [await phone.restart(), await phone.context.newPage()]
+  for (const page of pages) {
+    await page.addInitScript(hearLate)
+    await page.goto(phone.url)
+    await homeShows(page)
+    await codeHere(page)
+  }
+  const waiting = waitingExpenses(1004, known, closed)
+  await record(waiting)
+  await phone.page.waitForTimeout(3000)
+  await Promise.all(pages.map(comeToFront))
+  await synchronizationsEnd(phone)
+  await pages[1]!.close()
   await expectEachOnce(phone, lucia, waiting)
 })
 

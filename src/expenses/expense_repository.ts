@@ -1,7 +1,7 @@
 import { difference, unionBy } from 'lodash-es'
 import { apiPath } from '../core/config/global'
 import { file_manager } from '../core/files/file_manager'
-import { readSharedList } from '../core/files/read_list'
+import { readList, readSharedList } from '../core/files/read_list'
 import { logError } from '../core/logging'
 import type { Expense } from '../core/records/expense'
 import type { Notification } from '../core/records/notification'
@@ -49,7 +49,7 @@ export function getExpenseFromApi(
 /** Deletes pictures that no expense on the phone has: after a refusal, its user can have entered the same receipt anew. */
 export async function deletePictures(paths: string[]): Promise<void> {
   try {
-    const inUse = (await readSharedList<Expense>(fileName)).flatMap(pagesOf)
+    const inUse = (await readList<Expense>(fileName)).flatMap(pagesOf)
     const names = difference(paths.map(pictureName), inUse.map(pictureName))
     await Promise.all(names.map((name) => file_manager.deleteLocalImage(name)))
   } catch (error) {

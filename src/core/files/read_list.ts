@@ -13,7 +13,8 @@ const last = new Map<string, Reading>()
 
 /**
  * All records in a file, to be looked at only. Thousands take an old phone long to read: as long as the list doesn't change,
- * who asks next gets the same records.
+ * who asks next gets the same records. Of what another page has just changed, they can be the ones before: whoever sends or
+ * deletes something asks for `readList`.
  */
 export function readSharedList<T>(name: string): Promise<T[]> {
   const version = file_manager.versionOf(name)
