@@ -2,6 +2,7 @@ import './advances.css'
 import { groupBy } from 'lodash-es'
 import { globalConfig } from '../core/config/global'
 import { getActiveCompanyId } from '../core/current_user'
+import { file_manager } from '../core/files/file_manager'
 import type { AdvancePayment } from '../core/records/advance_payment'
 import { controller, modules } from '../core/registry'
 import { networkInfoProvider } from '../core/requests/network_info'
@@ -39,6 +40,7 @@ export async function load(isFiltered = false) {
   })
   return {
     isFiltered,
+    isPartial: !(await file_manager.isAccountOnPhone()),
     months: Object.entries(groupBy(advances, monthOf)).map(([month, some]) => ({
       month,
       rows: some.map(row),

@@ -1,4 +1,5 @@
 import { globalConfig } from '../core/config/global'
+import { file_manager } from '../core/files/file_manager'
 import { modules } from '../core/registry'
 import { settingsRepository } from '../core/settings'
 import { reportListModel } from '../core/state_models'
@@ -10,10 +11,11 @@ import type { ReportList } from './report_rows'
 export { fillPanel } from './list_of_reports'
 
 /** All reports of the user; a company can leave some statuses out, until the user asks for them. */
-export async function load(): Promise<ReportList & { isFiltered: boolean }> {
+export async function load(): Promise<ReportList & { isFiltered: boolean; isPartial: boolean }> {
   reportListModel.resetData()
   reportListModel.setData({ ...settingsRepository.getSettings<object | null>('report_filters', null) }, 'search')
-  return { ...(await readReports()), isFiltered: chosenStatuses().length > 0 }
+  const list = await readReports()
+  return { ...list, isFiltered: chosenStatuses().length > 0, isPartial: !(await file_manager.isAccountOnPhone()) }
 }
 
 /** Its button adds a report, which some companies don't let their people do on the phone. */

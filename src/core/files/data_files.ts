@@ -16,9 +16,9 @@ export const getFileName = (name: string): string => (name === hostFile ? name :
 const cacheKey = (path: string) => `cache_${path}`
 const cached = <T>(path: string) => Store.getData<T & object>(cacheKey(path))
 
-/** The lists that hold what people have entered are always read from the device. */
+/** What people have entered is always read from the device, and so is whether all of it is there: a phone can empty it meanwhile. */
 function cache(path: string, data: unknown): void {
-  if (!/\/(tickets|sent-expenses|reports)$/.test(path)) Store.setData(cacheKey(path), freeze(data))
+  if (!/\/(tickets|sent-expenses|reports|downloaded)$/.test(path)) Store.setData(cacheKey(path), freeze(data))
 }
 
 const writes = new Map<string, number>()
@@ -169,8 +169,7 @@ const folderOf = (path: string) => path.slice(0, path.lastIndexOf('/'))
 async function wasHere(path: string): Promise<boolean> {
   const markPath = `${folderOf(path)}/${mark}`
   if (path === markPath) return false
-  const { at, lists = usual } =
-    cached<Downloaded>(markPath) ?? (await inTurn(markPath, () => load<Downloaded>(markPath))) ?? {}
+  const { at, lists = usual } = (await inTurn(markPath, () => load<Downloaded>(markPath))) ?? {}
   return at !== undefined && lists.includes(path.slice(folderOf(path).length + 1))
 }
 

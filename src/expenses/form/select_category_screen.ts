@@ -1,5 +1,6 @@
 import { getActiveCompanyId } from '../../core/current_user'
 import { features } from '../../core/features'
+import { file_manager } from '../../core/files/file_manager'
 import { logError } from '../../core/logging'
 import { ocr } from '../../core/receipt_reading'
 import { modules } from '../../core/registry'
@@ -13,7 +14,9 @@ export async function load() {
   const withPhoto = Boolean(ocr.getData().local_path)
   const showAllowances = mayBeAllowance() && (await hasAllowances(withPhoto))
   const categories = await modules.categoryRepository.getCategoriesFromFile(null, showAllowances ? tiles - 1 : tiles)
-  return { categories, showAllowances, withPhoto }
+  // Nobody can go on without any.
+  const isPartial = categories.length === 0 && !(await file_manager.isAccountOnPhone())
+  return { categories, showAllowances, withPhoto, isPartial }
 }
 
 /** Whether the new expense may be an allowance: not when a company card or the mail robot has made it. */

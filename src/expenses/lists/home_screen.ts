@@ -28,6 +28,7 @@ import '../../vistas/action_bar/add.hbs'
 import '../../vistas/home.hbs'
 import '../../vistas/partials/filters_in_force.hbs'
 import '../../vistas/partials/home_title.hbs'
+import '../../vistas/partials/missing_data.hbs'
 
 export { place }
 
@@ -63,14 +64,15 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
   const ofCompany = settingsRepository.getSettings<Filter[]>('expense_filters') || []
   const inForce = filters?.length ? filters : ofCompany
   try {
-    const [stored, reports, context] = await Promise.all([
-      readSharedList<Expense>('tickets'),
+    const expenses = readSharedList<Expense>('tickets')
+    const [stored, reports, isComplete, context] = await Promise.all([
+      expenses,
       readSharedList<Report>('reports'),
+      // What is lost is missed when it is read.
+      expenses.then(file_manager.isAccountOnPhone),
       listContext(),
     ])
-    // What is lost is missed when it is read.
-    const isPartial = !(await file_manager.isAccountOnPhone())
-    if (stored.length === 0 && isPartial) throw new Error('The phone lacks its expenses')
+    if (stored.length === 0 && !isComplete) throw new Error('The phone lacks its expenses')
     const kept = filterBy(stored, withReports(inForce, reports))
     const months = monthsOf(kept)
     const opened = slideToOpen(activeSlide, months.length)
@@ -84,7 +86,7 @@ export async function load(filters?: Filter[], activeSlide?: number | string): P
     return {
       ...common(),
       isFiltered,
-      isPartial,
+      isPartial: !isComplete,
       months,
       opened,
       month,
