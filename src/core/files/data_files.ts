@@ -164,19 +164,29 @@ export async function noteAccountOnPhone(): Promise<void> {
   await writeJSONInFile<Downloaded>(mark, { at, lists }, null, true)
 }
 
-const folderOf = (path: string) => path.slice(0, path.lastIndexOf('/'))
+const splitPath = (path: string): [markPath: string, name: string] => {
+  const at = path.lastIndexOf('/') + 1
+  return [path.slice(0, at) + mark, path.slice(at)]
+}
+
+async function namedIn(markPath: string): Promise<string[]> {
+  const { at, lists = at ? usual : [] } = (await load<Downloaded>(markPath)) ?? {}
+  return lists
+}
 
 async function wasHere(path: string): Promise<boolean> {
-  const markPath = `${folderOf(path)}/${mark}`
-  if (path === markPath) return false
-  const { at, lists = usual } = (await inTurn(markPath, () => load<Downloaded>(markPath))) ?? {}
-  return at !== undefined && lists.includes(path.slice(folderOf(path).length + 1))
+  const [markPath, name] = splitPath(path)
+  return name !== mark && inTurn(markPath, async () => (await namedIn(markPath)).includes(name))
 }
 
 /** Until everything has come down again. */
 async function noteLack(path: string): Promise<void> {
-  const markPath = `${folderOf(path)}/${mark}`
-  if (path !== markPath) await inTurn(markPath, () => save<Downloaded>(markPath, {}))
+  const [markPath, name] = splitPath(path)
+  if (name === mark) return
+  await inTurn(markPath, async () => {
+    const lists = (await namedIn(markPath)).filter((one) => one !== name)
+    await save<Downloaded>(markPath, { lists })
+  })
 }
 
 /** With its extension: "tickets.json", or a picture's name. */

@@ -157,7 +157,7 @@ test('a list that the phone has lost is no empty one: all is fetched anew, whate
   const replace = vi.fn()
   fileSockets.replaceDamagedFile.plug(replace)
   // Who is new here has none yet.
-  await file_manager.changeJSONInFile<Record>('tickets', () => records(1))
+  for (const name of ['tickets', 'reports']) await file_manager.changeJSONInFile<Record>(name, () => records(1))
   await file_manager.noteAccountOnPhone()
   expect(await readList('advances')).toEqual([])
   expect(await file_manager.isAccountOnPhone()).toBe(true)
@@ -170,6 +170,9 @@ test('a list that the phone has lost is no empty one: all is fetched anew, whate
     expect(await file_manager.isAccountOnPhone()).toBe(false)
     expect(replace).toHaveBeenCalledTimes(1)
   }
+  await write('files', [[`${accountFolder()}/reports.json`, undefined]])
+  expect(await readList('reports')).toEqual([])
+  expect(replace).toHaveBeenCalledTimes(2)
   await file_manager.noteAccountOnPhone()
   expect(await file_manager.isAccountOnPhone()).toBe(true)
 })
