@@ -76,19 +76,27 @@ test('an advance that has lost its report can take another, also when the answer
   expect(await getAdvancePaymentById('a2')).toMatchObject({ name: data.name, reports: [] })
 })
 
-test('an advance whose answer was lost is there once, also when the look for it is refused', async () => {
+test('an advance whose answer was lost is there once, with what others have made of it since', async () => {
   await controller.advance_payments_screen()
   await showNewAdvancePaymentModal()
   const path = '/api/advance-payments'
   await changeNextAnswer({ method: 'POST', path, drop: 'after' }, { method: 'GET', path, status: 409 })
   field('name').value = 'Lisboa'
   field('date_from').value = field('date_to').value = '2026-03-02'
-  for (const _ of ['lost', 'refused', 'saved']) {
+  await saveAdvancePayment()
+  const found = async () => {
+    const { advance_payments } = await (await fetch('/sandbox/state')).json()
+    return advance_payments.filter(({ name }: AdvancePayment) => name === 'Lisboa') as AdvancePayment[]
+  }
+  const byOthers = { date_to: '2026-03-09 23:59:59' }
+  await App.cargarAjax('PUT', apiPath('advance_payments', (await found())[0]!._id), byOthers, companyHeader())
+  field('comments').value = 'Feria'
+  // The look for it is refused at first.
+  for (const _ of ['refused', 'saved']) {
     expect(isPageInPageShowing()).toBe(true)
     await saveAdvancePayment()
   }
-  const { advance_payments } = await (await fetch('/sandbox/state')).json()
-  expect(advance_payments.filter(({ name }: AdvancePayment) => name === 'Lisboa')).toHaveLength(1)
+  expect(await found()).toMatchObject([{ ...byOthers, comments: 'Feria' }])
   await expect.poll(() => currentPage().querySelector('.advance-head')).not.toBeNull()
 })
 

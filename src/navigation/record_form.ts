@@ -16,7 +16,7 @@ import { fieldsBeyond, markField, readForm, showFormProblem } from './forms'
 import { app_history } from './history'
 import { recordNow, withNews } from './news'
 import { isPageInPageShowing } from './panels'
-import { noteAsStored } from './touched_fields'
+import { contentOf, noteAsStored, noteRecord } from './touched_fields'
 import { keepForm } from './typed_forms'
 
 /** What a form holds, as the server takes it. */
@@ -92,7 +92,8 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
   const [session, isSameScreen] = [sessionAtWork(), watchScreen()]
   let stored: Stored | undefined
   try {
-    stored = form.dataset.id ? await storedNow(form.dataset.id, kind) : undefined
+    const id = form.dataset.id || (await createdAs(form, kind))
+    stored = id ? await storedNow(id, kind) : undefined
   } catch (failure) {
     return tellFailure(form, failure, kind, !session.aborted)
   }
@@ -106,13 +107,13 @@ async function save<Stored extends OwnRecord>(form: HTMLElement, kind: RecordFor
   let record: Stored
   let isNew: boolean
   try {
-    const id = form.dataset.id || (await createdAs(form, kind))
+    const { id } = form.dataset
     isNew = !id
     if (kind.mayGoOn && !(await kind.mayGoOn(payload, id))) return
     // The question has hidden it.
     loader('showOnTop')
     const wasSent = sent.has(form)
-    if (isNew) sent.set(form, { payload, known: idsOf(await kind.read()) })
+    if (isNew) sent.set(form, { fields, content: contentOf(form), known: idsOf(await kind.read()) })
     record = await kind.send(payload, id).catch(async (failure) => {
       // A slow server has stored the first one only now, and takes no second of its name.
       const late = isNew && wasSent && isRefusal(failure) && (await createdAs(form, kind))
@@ -187,7 +188,7 @@ const markNamed = (form: HTMLElement, name: string): void => {
 }
 
 /** New records that were sent, by their forms, and what the phone had before. Answers can be lost. */
-const sent = new WeakMap<HTMLElement, { payload: Payload; known: Set<string> }>()
+const sent = new WeakMap<HTMLElement, { fields: Payload; content: ReturnType<typeof contentOf>; known: Set<string> }>()
 
 const idsOf = (records: OwnRecord[]) => new Set(records.map(({ _id }) => _id))
 
@@ -198,14 +199,18 @@ async function createdAs<Stored extends OwnRecord>(
 ): Promise<string | undefined> {
   const before = sent.get(form)
   if (!before) return undefined
-  const { payload, known } = before
+  const { fields, content, known } = before
   const isSent = (record: Stored) =>
-    (record.name ?? '') === (payload.name ?? '') &&
+    (record.name ?? '') === (fields.name ?? '') &&
     !known.has(record._id) &&
-    (!kind.within || record[kind.within] === payload[kind.within])
+    (!kind.within || record[kind.within] === fields[kind.within])
   const created = (await kind.download()).find(isSent)
-  if (created) form.dataset.id = created._id
-  return created?._id
+  if (!created) return undefined
+  form.dataset.id = created._id
+  // Others may have changed since what was sent.
+  noteRecord(form, fields)
+  noteAsStored(form, content)
+  return created._id
 }
 
 function tellFailure<Stored extends OwnRecord>(
