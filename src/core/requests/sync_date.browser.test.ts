@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { type Api, until } from '../../../test/api'
 import { startSession } from '../../../test/session'
 import { keyValues, syncDate } from '../storage'
@@ -16,8 +16,9 @@ function startPhone(answer: Api = () => ({ body: { status: 'ok' } })) {
   const { requests } = startSession(async (request) => {
     const since = new URLSearchParams(request.body).get('last_sync_at') ?? ''
     if (request.path === '/api/me/lastSync') return { body: { status: 'ok', data: { is_sync: changed <= since } } }
+    const reply = await answer(request)
     if (request.method !== 'GET') changeElsewhere()
-    return answer(request)
+    return reply
   })
   keyValues.setItem('last_sync_at', longAgo)
   return { requests, changeElsewhere }
@@ -78,6 +79,18 @@ test('a change whose answer is lost stays news also after one that was made besi
   isOtherDone = true
   await lost
   expect(keyValues.getItem('last_sync_at')).toBe(longAgo)
+})
+
+test.each([true, false])('while a picture is on its way, others have made a change: %s', async (isNews) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const { requests, changeElsewhere } = startPhone(async () => {
+    if (isNews) changeElsewhere()
+    await vi.advanceTimersByTimeAsync(5000)
+    await until(() => requests.filter(({ path }) => path === '/api/me/lastSync').length > 1)
+    return { body: { status: 'ok' } }
+  })
+  await saveAndFollow().finally(vi.useRealTimers)
+  await expect(isUpToDate()).resolves.toBe(!isNews)
 })
 
 test('what others change while a synchronization runs comes with the next one', async () => {
