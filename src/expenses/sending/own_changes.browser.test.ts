@@ -49,7 +49,7 @@ const stored = {
 
 /** What the service holds, and how it fares with the next requests that change something. */
 let onServer: Expense[]
-let answers: ('none' | 'lost' | 'good')[]
+let answers: ('none' | 'slow' | 'lost' | 'good')[]
 
 let user = 0
 beforeAll(async () => {
@@ -75,7 +75,7 @@ beforeEach(async () => {
       return { status: 'ok', data: structuredClone(data) }
     }
     const answer = answers.shift()
-    if (answer === 'none') throw failed(0)
+    if (answer === 'none' || answer === 'slow') throw failed(answer === 'none' ? 0 : 504)
     const fields = body instanceof FormData ? { remote_path: 'there', ...Object.fromEntries(body) } : (body as Expense)
     const _id = id ?? `e${onServer.length + 1}`
     const record = { ...onServer.find((one) => one._id === id), ...fields, _id, id: _id } as Expense
@@ -313,6 +313,20 @@ test('whether a receipt is there already, its user decides where nothing else ca
   expect(onServer).toHaveLength(2)
   expect(await saveExpense({ ...toll, _id: expense._id })).toMatchObject({ isOnServer: true })
   expect(onServer.map(({ date }) => date)).toEqual([stored.date, '2026-03-05 18:00:00', stored.date])
+})
+
+test('a slow server that has stored a new expense after all gets no second one, however it was corrected there', async () => {
+  answers = ['slow']
+  const toll = { ...omit(stored, '_id', 'id'), name: 'Toll', amount: 1.2 } as Draft
+  const { expense } = (await saveExpense(toll))!
+  onServer.push({ ...stored, ...toll, _id: 'e2', id: 'e2', date: '2026-03-05 18:00:00' })
+  await uploadWaitingExpenses()
+  const later = (list: { gaveUp?: number }[]) => list.map((one) => ({ ...one, gaveUp: 0 }))
+  await file_manager.changeJSONInFile('sent-expenses', later, null)
+  await uploadWaitingExpenses()
+  expect(onServer).toHaveLength(2)
+  const held = (await readList<Expense>('tickets')).find(({ _id }) => _id === expense._id)
+  expect(held).toMatchObject({ unsync: true, refusal: { fields: [] } })
 })
 
 test('what others enter while a picture goes up stays', async () => {

@@ -24,6 +24,8 @@ export interface Sent {
   stored?: Stored
   /** The server has one that may have been made of it, or not: only its user can tell. */
   isUnclear?: boolean
+  /** The id of that one, as long as a slow server may still store another: the phone doesn't take it for somebody else's. */
+  doubtful?: string
   /** The user has deleted it since, and the server doesn't know yet. */
   deleted?: boolean
   /** When it went out, in milliseconds; 0 once it is known that no answer comes. */
@@ -122,7 +124,8 @@ export function findAnswers(sent: Sent[], onPhone: Expense[], onServer: Expense[
       other.one !== one && other.record === record && other.apart === apart && !found.has(other.one._id)
     // What has been deleted here, and may have been entered anew at a desk, isn't deleted there.
     const isClear = apart === 0 || (isSure && !one.deleted && !pairs.some(isRival))
-    found.set(one._id, isClear ? { stored: record } : { isUnclear: !isAtWork(one) })
+    const doubt = isAtWork(one) ? { doubtful: record._id } : { isUnclear: true }
+    found.set(one._id, isClear ? { stored: record } : doubt)
     taken.add(record._id)
   }
   return sent.map((one) => ({ ...one, ...found.get(one._id) }))
