@@ -1,7 +1,7 @@
 import { isAsPrinted, type Row } from './rows'
 
-/** What stands behind rates and times: "17.00 uur", "9.30pm". */
-const notMoney = String.raw` ?(?:%|[ap]\.?m(?![a-z])|uur|uhr|h(?![a-z]))`
+/** What stands behind rates, times and quantities: "17.00 uur", "9.30pm", "41,25 L". */
+const notMoney = String.raw` ?(?:%|[ap]\.?m(?![a-z])|uur|uhr|(?:h|l|lt|ltr|kg|km)(?![a-z]))`
 
 /**
  * Two decimals, whole thousands set apart or not; what goes on behind it is a date, a weight or a number, and "S/" before

@@ -37,8 +37,9 @@ export interface OcrEngineResult {
 export function extractData(rows: Row[], version: string, locale: string, dictionary?: Dictionary): OcrEngineResult {
   const words = withDictionary(dictionary)
   const taxIds = findTaxIds(rows, words)
-  const totals = findTotals(rows, words)
-  const taxes = findTaxes(rows, words, totals[0])
+  const { totals, tip } = findTotals(rows, words)
+  // No tax is due for a tip.
+  const taxes = findTaxes(rows, words, totals[0] && totals[0] - tip)
   const dates = findDates(rows, words)
   // Without any of them it is a picture of something else, or a turned one.
   const isReceipt = taxIds.length + totals.length + dates.length > 0
