@@ -1,6 +1,7 @@
 import { isDextanoActive } from '../core/requests/extraction_service'
 import { settingsRepository } from '../core/settings'
 import { getDictionaryByCode, getDictionaryCodeToUse } from './dictionaries'
+import { inCurrency } from './engine/currencies'
 import { extractData, type OcrEngineResult } from './engine/engine'
 import { findTaxIds } from './engine/identities'
 import { type Row, rowsOf } from './engine/rows'
@@ -29,14 +30,14 @@ interface Extracted {
   rows: Row[]
 }
 
-export async function extract(annotation: Annotation): Promise<Extracted> {
+export async function extract(annotation: Annotation, currency: string): Promise<Extracted> {
   const engine = configureOcrVersion()
   const code = getDictionaryCodeToUse(annotation)
-  const listed = rowsOf(wordsOfList(annotation))
+  const listed = inCurrency(rowsOf(wordsOfList(annotation)), currency)
   const complement = extractData(listed, versions.v2, code)
   if (engine === 'v2') return { result: complement, complement, rows: listed }
 
-  const rows = rowsOf(wordsOfPage(annotation))
+  const rows = inCurrency(rowsOf(wordsOfPage(annotation)), currency)
   const locale = (engine === 'canary' && findTaxIds(rows, vocabulary)[0]?.country) || code
   const readWith = async (words: string) =>
     extractData(rows, versions[engine], locale, await getDictionaryByCode(words))
