@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPhone, type Phone } from './app'
-import { goHome, scrollToEnd, tap } from './log_in'
+import { goHome, homeShows, scrollToEnd, tap } from './log_in'
+import { atRest } from './waits'
 
 let phone: Phone
 beforeAll(async () => {
@@ -31,25 +32,32 @@ const same = (ids: string[]) =>
     )
     .toEqual(ids.sort())
 
+/** A finger that moves on a row by so many pixels to the left, from where it has no text to select. */
+async function swipe(id: string, width: number): Promise<void> {
+  const { page } = phone
+  const expense = page.locator(`.ticket-datos[data-id="${id}"]`)
+  await expense.scrollIntoViewIfNeeded()
+  const row = (await expense.boundingBox())!
+  const finger = await phone.context.newCDPSession(page)
+  const touch = (type: string, ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints })
+  const at = (share: number) => ({ x: row.x + row.width * 0.6 - width * share, y: row.y + row.height / 2 })
+  await touch('touchStart', at(0))
+  for (const share of [0.2, 0.4, 0.6, 0.8, 1]) await touch('touchMove', at(share))
+  await touch('touchEnd')
+}
+
 /** Swipes the first row that may be deleted, taps the button behind it, and says yes. */
 async function deleteFirst(): Promise<string> {
   const { page } = phone
   const button = page.locator('.delete-ticket').first()
   const id = (await button.getAttribute('data-id'))!
-  await button.scrollIntoViewIfNeeded()
-  const { x, y, width, height } = (await page.locator(`.ticket-datos[data-id="${id}"]`).boundingBox())!
-  const finger = await phone.context.newCDPSession(page)
-  const touch = (type: string, ...touchPoints: { x: number; y: number }[]) =>
-    finger.send('Input.dispatchTouchEvent', { type: type as 'touchStart', touchPoints })
-  const at = (share: number) => ({ x: x + width * share, y: y + height / 2 })
   // Rows can be swiped a moment after they show.
-  const swipe = async () => {
-    await touch('touchStart', at(0.8))
-    for (const share of [0.7, 0.6, 0.5, 0.4, 0.3]) await touch('touchMove', at(share))
-    await touch('touchEnd')
+  const isOpen = async () => {
+    await swipe(id, 180)
     return page.locator('.js-swiped').count()
   }
-  await expect.poll(swipe, { timeout: 10_000, interval: 500 }).toBe(1)
+  await expect.poll(isOpen, { timeout: 10_000, interval: 500 }).toBe(1)
   await button.tap()
   await tap(page, 'Aceptar')
   return id
@@ -68,6 +76,18 @@ test('a deleted expense leaves the list at once, and stays when the service refu
   await phone.page.getByText('No se ha podido eliminar').waitFor()
   await same(left)
   await phone.sandbox.faults([])
+})
+
+test('a finger that moves a little opens an expense, a swipe that is given up opens none', async () => {
+  const { page } = phone
+  // The first one is still open.
+  const id = (await page.locator('.delete-ticket').nth(1).getAttribute('data-id'))!
+  await swipe(id, 22)
+  await atRest(page)
+  await swipe(id, 5)
+  await page.locator('.data-contenido.current form').waitFor()
+  await page.locator('.btn-back:visible').tap()
+  await homeShows(page)
 })
 
 test('the newest month opens; a tap on another one shows its expenses', async () => {
