@@ -25,5 +25,6 @@ export const typedFieldEvents: EventRow[] = [
   [ofForm, 'keydown pointerdown', noteKey],
   [`${ofForm} .focusable`, 'focus', openFocused],
   ['#focused_input_container :is(input, textarea)', 'blur', closeFocused],
-  ['#focused_input_container button', tap, () => (document.activeElement as HTMLElement | null)?.blur()],
+  // Every tap leaves the field: there is no more to do.
+  ['#focused_input_container button', tap, () => undefined],
 ]
