@@ -17,6 +17,9 @@ async function timeToPaint(opened) {
   return paintedAt
 }
 
+/** Answers come after a second, after three, and never. */
+const badLines = [{ delay: 1000 }, { delay: 3000 }, { hold: true }]
+
 /**
  * What is measured, how many times the bare work's time the app may take, and how long one round takes in ms. The
  * login comes first: whoever is logged in never sees it again.
@@ -43,6 +46,19 @@ export function measuresOn(phone) {
     (await frame()).page.evaluate(([work, side]) => window.time(work, side), [work, side])
 
   const home = once(() => openHome(phone))
+  /** One start on each bad line, beside one where the service answers at once. */
+  const lines = async (side) => {
+    const { open } = await home()
+    if (side === 'bare') return timeToPaint(open('app'))
+    let time = 0
+    for (const line of badLines) {
+      await phone.fail([{ path: '/api/*', ...line }])
+      time += await timeToPaint(open('app'))
+    }
+    await phone.fail([])
+    return time / badLines.length
+  }
+
   const months = once(async () => {
     const { open, chooseMonth } = await home()
     const pages = { app: (await open('app')).page, bare: (await open('bare')).page }
@@ -95,6 +111,7 @@ export function measuresOn(phone) {
       async (side) => (await frame()).mainThread(() => inFrame('change')(side)),
     ],
     ["Start to the newest month's rows", 1.3, async (side) => timeToPaint((await home()).open(side))],
+    ['The same on bad lines, beside a good one', 1.2, lines],
     ['First expense after a start, until it rests', 2, firstForm('time')],
     ['First expense after a start, work of the main thread', 2.5, firstForm('work')],
     ['Opening an expense, work of the main thread', 1.2, async (side) => (await forms())(side)],

@@ -106,6 +106,12 @@ export async function openSlowPhone(executablePath) {
       await fetch(`${url}/sandbox/reset`, { method: 'POST', headers, body: JSON.stringify(sample) })
     },
 
+    /** What goes wrong with the service's answers from now on: see sandbox/README.md. */
+    async fail(faults) {
+      const headers = { 'content-type': 'application/json' }
+      await fetch(`${url}/sandbox/faults`, { method: 'PUT', headers, body: JSON.stringify(faults) })
+    },
+
     /** Opens a page and waits until it has painted an element. `known` is what it finds as `window.known`. */
     async open(path, selector, known) {
       const page = await context.newPage()
