@@ -1,6 +1,7 @@
 import { namesIn } from '../../platform/database'
 import { isPart, readTogether } from '../../platform/divided_files'
 import { unlessHeld } from '../../platform/other_pages'
+import { inSlices } from '../../platform/slices'
 import { logError } from '../logging'
 import { deleteLocalImage } from './binary_files'
 import { isOpened } from './file_access'
@@ -23,8 +24,9 @@ export async function deleteUnusedPictures(): Promise<void> {
     if (pictures.length === 0 || names.some((name) => name.includes('.json.damaged.'))) return
     const lists = await readTogether('files', isList)
     const decoder = new TextDecoder('latin1')
-    const named = new Set(lists.flatMap(({ bytes }) => decoder.decode(bytes).match(receiptName) ?? []))
-    const unused = pictures.filter((name) => !named.has(name.match(receiptName)![0]))
+    const named = await inSlices(lists, ({ bytes }) => decoder.decode(bytes).match(receiptName) ?? [])
+    const inUse = new Set(named.flat())
+    const unused = pictures.filter((name) => !inUse.has(name.match(receiptName)![0]))
     for (const name of unused) await unlessHeld(name, () => deleteLocalImage(name))
   } catch (error) {
     logError(error, 'DELETING_PICTURE_ERROR')

@@ -6,7 +6,7 @@ import { keyValues } from '../storage'
 import { readAnswer } from './answer_shapes'
 import { dataOf, failureOf, isRefusal } from './answers'
 import { formFields } from './form_fields'
-import { type Headers, type HttpAnswer, type HttpRequest, RequestFailure, sendHttp } from './http'
+import { type Headers, type HttpAnswer, type HttpRequest, loadLongAnswers, RequestFailure, sendHttp } from './http'
 import { endDelegatedSession, endSession, showSessionExpired } from './session_end'
 import { sessionSockets } from './session_sockets'
 import { sendStreamed } from './streamed_request'
@@ -129,8 +129,11 @@ export class ApiProvider {
       signal?.throwIfAborted()
       return this.recover(failure as RequestFailure, request, token, session)
     }
+    const read = <Some>(some: Some) => readAnswer(request.method, request.url, some)
+    const { data } = answer
+    const inShape = isLong(data) ? await (await loadLongAnswers()).readInSlices(data, read) : read(data)
     session.throwIfAborted()
-    return readAnswer(request.method, request.url, answer.data)
+    return inShape as T
   }
 
   /** What a failure means for the session; ends with the caller's result. */
@@ -224,6 +227,12 @@ export class ApiProvider {
       throw isRefusal(failure) && !isAboutTokens ? new RequestFailure(request) : failure
     }
   }
+}
+
+/** Whether reading it in one go would keep an old phone from its user. */
+const isLong = (answer: unknown): answer is Answer<unknown[]> => {
+  const { data } = (answer ?? {}) as Partial<Answer>
+  return Array.isArray(data) && data.length > 500
 }
 
 /** Records name their pictures with a slash before the path or without, or in full. No other host gets the token. */

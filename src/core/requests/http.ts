@@ -1,4 +1,5 @@
 import { activeEnvironment } from '../config/global'
+import { lateFile } from '../late'
 import { readJSON } from '../read_json'
 import { noteServerTime } from '../server_time'
 import { pathOf } from './url_path'
@@ -104,7 +105,7 @@ export async function sendHttp<T>(request: HttpRequest): Promise<HttpAnswer<T>> 
       statusText: response.statusText,
       headers: Object.fromEntries(response.headers),
       url: response.url,
-      data: await contentOf(response, request.responseType),
+      data: (await contentOf(response, request.responseType)) as T,
     }
   } catch (cause) {
     throw new RequestFailure({ ...request, headers }, undefined, cause)
@@ -126,11 +127,19 @@ function limitedBy(...limits: (AbortSignal | undefined)[]) {
   return { signal: request.signal, end: () => over.abort() }
 }
 
+export const loadLongAnswers = lateFile(() => import('./long_answers'))
+
+async function readWhole(response: Response): Promise<[data: unknown, text: string]> {
+  const text = await response.text()
+  return [readJSON(text), text]
+}
+
 async function contentOf(response: Response, type: HttpRequest['responseType']) {
   // A refusal says why in words, whatever was asked for.
   if (type === 'blob' && response.ok) return response.blob()
-  const text = await response.text()
-  const data = readJSON(text)
+  // A whole list can hold thousands of records.
+  const isList = response.ok && response.url.includes('paginate=false')
+  const [data, text] = isList ? await (await loadLongAnswers()).readListBitByBit(response) : await readWhole(response)
   // The page of a Wi-Fi that wants a click first, or of a gateway: nobody has looked at what was asked.
   const isPage = text !== '' && data === undefined && response.headers.get('content-type')?.startsWith('text/html')
   if (response.ok && isPage) throw new Error('A page came in place of the answer')
