@@ -29,16 +29,16 @@ export async function openChanges(phone) {
   const isAtRest = () => page.waitForSelector('.overlay-loader.visibility-h', { state: 'attached' })
   const made = {}
 
-  /** The main thread's work until the app is at rest again. */
-  const measure = (name, prepare, start) => async (side) => {
+  /** The main thread's work until the app is at rest again, or for how long it is "blocked". */
+  const measure = (figure, name, prepare, start) => async (side) => {
     if (side === 'bare') {
       await bare.page.bringToFront()
-      return bare.mainThread(() => bare.page.evaluate((known) => window.repeat(known), made[name]))
+      return bare[figure](() => bare.page.evaluate((known) => window.repeat(known), made[name]))
     }
     await prepare()
     await page.bringToFront()
     const before = (await requests()).length
-    const time = await app.mainThread(async () => {
+    const time = await app[figure](async () => {
       await start()
       await page.waitForTimeout(1500)
       await isAtRest()
@@ -62,10 +62,14 @@ export async function openChanges(phone) {
     await page.waitForSelector(rows)
     await page.waitForTimeout(1000)
   }
+  const save = () => page.locator('.data-contenido.current [data-ruta="saveTicket"]').tap()
+  const synchronize = () => press(page, 'synchronize')
   return {
-    save: measure('save', openForm, () => page.locator('.data-contenido.current [data-ruta="saveTicket"]').tap()),
-    synchronization: measure('synchronization', leaveForm, () => press(page, 'synchronize')),
+    save: measure('mainThread', 'save', openForm, save),
+    synchronization: measure('mainThread', 'synchronization', leaveForm, synchronize),
+    taps: measure('blocked', 'synchronization', leaveForm, synchronize),
     photos: measure(
+      'mainThread',
       'photos',
       async () => {
         await leaveForm()

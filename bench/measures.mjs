@@ -122,6 +122,7 @@ export function measuresOn(phone) {
     ['Its summary, work of the main thread', 1.2, inReports(openSummary, leaveSummary)],
     ['Saving a comment among 20,000, work of the main thread', 10, change('save')],
     ['Synchronization of 20,000 without news', 2, change('synchronization')],
+    ['The same, how long taps wait', 1.2, change('taps')],
     ['Three waiting photos among 20,000', 5, change('photos')],
   ]
 }

@@ -54,6 +54,16 @@ function watchFor(selector) {
   }).observe(document, { childList: true, subtree: true })
 }
 
+/** Runs in the page: adds up what its long tasks have beyond 50 ms. */
+function noteLongTasks() {
+  window.blocked = 0
+  window.longTasks?.disconnect()
+  window.longTasks = new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) window.blocked += duration - 50
+  })
+  window.longTasks.observe({ type: 'longtask' })
+}
+
 /** The bytes of scripts and styles that a page had asked for when it was painted, compressed. */
 async function bytesOf(page, paintedAt) {
   const resources = await page.evaluate(() =>
@@ -141,6 +151,12 @@ export async function openSlowPhone(executablePath) {
           const before = await worked()
           await work()
           return (await worked()) - before
+        },
+        /** How long a tap would wait for the main thread meanwhile, beyond the 50 ms that nobody notices, all in all. */
+        async blocked(work) {
+          await page.evaluate(noteLongTasks)
+          await work()
+          return page.evaluate('blocked')
         },
       }
     },
