@@ -18,9 +18,15 @@ export const isOccupied = (): boolean => isFeedbackShowing() || isHeldUp()
 export const isEntering = (): boolean =>
   isFormInFront() || isPageInPageShowing() || screenNamed(globalConfig.templates.current).enters !== undefined
 
+/** What they have opened, ticked or swiped aside on the screen: a new drawing would lose it. */
+const inUse = '[aria-expanded="true"], .tick-box:checked, .js-swiped'
+
 /** They enter something, or choose. */
 const isAtWork = () =>
-  isEntering() || isAddMenuOpen() || openLayers().some(({ element }) => !element.matches('.mensaje'))
+  isEntering() ||
+  isAddMenuOpen() ||
+  openLayers().some(({ element }) => !element.matches('.mensaje')) ||
+  currentPage().querySelector(inUse) !== null
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 200))
 
