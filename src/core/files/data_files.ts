@@ -1,5 +1,6 @@
 import { has, namesIn } from '../../platform/database'
 import { connectPages, inTurn } from '../../platform/other_pages'
+import { getActiveCompanyId } from '../current_user'
 import { lateFile } from '../late'
 import { log } from '../logging'
 import { Store } from '../store'
@@ -144,16 +145,21 @@ interface Downloaded {
   /** Absent as long as one of them lacks something. */
   at?: string
   lists?: string[]
+  /** The one at work when they came: its user can have gone on to another since. */
+  company?: number
 }
 
 /** What everybody has: versions before this one named none. */
 const usual = ['tickets', 'reports', 'entities', 'categories']
 
 /**
- * Whether all lists of the account in use have come down to this phone, and none has been lost since. Only then does it know its
- * user: their waiting expenses can go up. Else everything has to come down first.
+ * Whether all lists of the account in use have come down to this phone, for the company at work, and none has been lost since.
+ * Only then does it know its user: their waiting expenses can go up. Else everything has to come down first.
  */
-export const isAccountOnPhone = async (): Promise<boolean> => (await findJSONInFile<Downloaded>(mark))?.at !== undefined
+export async function isAccountOnPhone(): Promise<boolean> {
+  const { at, company = getActiveCompanyId() } = (await findJSONInFile<Downloaded>(mark)) ?? {}
+  return at !== undefined && company === getActiveCompanyId()
+}
 
 export async function noteAccountOnPhone(): Promise<void> {
   const folder = sessionFolder()
@@ -161,7 +167,7 @@ export async function noteAccountOnPhone(): Promise<void> {
   // Those of colleagues lie in folders of their own.
   const lists = names.flatMap((name) => (/^[^/]+\.json$/.test(name) ? name.slice(0, -'.json'.length) : []))
   const { at = new Date().toISOString() } = (await findJSONInFile<Downloaded>(mark)) ?? {}
-  await writeJSONInFile<Downloaded>(mark, { at, lists }, null, true)
+  await writeJSONInFile<Downloaded>(mark, { at, lists, company: getActiveCompanyId() }, null, true)
 }
 
 const splitPath = (path: string): [markPath: string, name: string] => {
