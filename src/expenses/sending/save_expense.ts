@@ -138,6 +138,6 @@ async function sendNow(saved: Expense): Promise<Pick<SavedExpense, 'isOnServer' 
   const uploads = await uploadExpenses([expense], true)
   await noteRefusals(uploads)
   const [upload] = uploads
-  if (upload?.stored && upload.isWithoutReport) void tellOfExpenses(session, { withoutReport: [expense] })
+  if (upload?.stored && upload.isWithoutReport) void tellOfExpenses(session, { withoutReport: [expense] }, true)
   return upload?.failure ? { isOnServer: false, failure: upload.failure } : { isOnServer: true }
 }

@@ -10,7 +10,7 @@ import { networkInfoProvider } from '../../core/requests/network_info'
 import { sessionAtWork } from '../../core/session_at_work'
 import type { TextKey } from '../../core/text_keys'
 import { askBefore, showDialog } from '../../navigation/feedback'
-import { userIsFree } from '../../navigation/free_user'
+import { isOccupied, userIsFree } from '../../navigation/free_user'
 import { type FeedbackButton, feedbackModal } from '../../navigation/modals'
 import { dayjs } from '../../ui/dates'
 import { getLocalizedString } from '../../ui/localization'
@@ -81,10 +81,11 @@ const isOffered = (colleague: Ids): boolean =>
       delegationFolder({ delegation_company: company_id, delegator_id }) === delegationFolder(colleague),
   )
 
-async function tellOf(colleague: Colleague): Promise<void> {
+/** `isAnswer`: its user has just asked for their session. */
+async function tellOf(colleague: Colleague, isAnswer = false): Promise<void> {
   const session = sessionAtWork()
   const expenses = await waitingIn(listOf(colleague))
-  await userIsFree()
+  await userIsFree(isAnswer ? isOccupied : undefined)
   if (session.aborted) return
   if (expenses.length === 0) forgetColleague(colleague)
   else if (colleague.isOver) void tellOfLost(colleague, expenses)
@@ -97,7 +98,7 @@ export async function noteEnd(ids: Ids): Promise<void> {
   if (!known) return
   const colleague = { ...known, isOver: true }
   noteColleague(colleague)
-  await tellOf(colleague).catch((error) => logError(error, 'AuthController.delegatedLogin'))
+  await tellOf(colleague, true).catch((error) => logError(error, 'AuthController.delegatedLogin'))
 }
 
 const tellOfLost = ({ name, ...ids }: Colleague, expenses: Expense[]): Promise<unknown> =>
