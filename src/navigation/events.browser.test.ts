@@ -61,6 +61,15 @@ test.each([
   expect(calls()).toEqual(Array(actions).fill(['inner', 'button']))
 })
 
+test('a list that is drawn anew under a finger gives it no other record', async () => {
+  const list = (...ids: string[]) =>
+    show(ids.map((id) => `<div class="inner" id="${id}" data-id="${id}">${id}</div>`).join(''))
+  list('first', 'second')
+  document.addEventListener('touchstart', () => list('second', 'third'), { once: true })
+  await touch('second')
+  expect(calls()).toEqual([])
+})
+
 test('a second tap does not start again what still runs', async () => {
   const ends: (() => void)[] = []
   const work = () => new Promise<void>((resolve) => ends.push(resolve))
