@@ -81,7 +81,7 @@ const amountsIn = async (selector: string, name: string): Promise<Record<string,
       (all, name) =>
         all.map((element) => {
           const text = name ? element.querySelector(name)?.textContent : (element as HTMLElement).dataset.id
-          return [text?.trim(), element.textContent?.match(/[\d,]+ €/g)]
+          return [text?.trim().replaceAll('\u00ad', ''), element.textContent?.match(/[\d,]+ €/g)]
         }),
       name,
     ),
