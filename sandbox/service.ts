@@ -16,6 +16,8 @@ interface LoggedRequest {
   query: Record<string, unknown>
   headers: Record<string, string | undefined>
   body: unknown
+  /** A fault keeps its answer back. */
+  isHeld?: boolean
   status?: number
 }
 
@@ -72,6 +74,7 @@ export class Sandbox {
     const entry: LoggedRequest = { method: request.method ?? '', path, query, headers, body: shown(body) }
     this.requests.push(entry)
     const fault = this.faults.meet(entry.method, path, headers.authorization)
+    entry.isHeld = fault?.hold
     const answer = await this.faultyAnswer(fault, call)
     if (fault) await this.faults.passed(fault)
     entry.status = fault?.drop ? 0 : answer.status

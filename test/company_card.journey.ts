@@ -188,8 +188,6 @@ test('its holder agrees on the pages of the platform, and lends a card rest', as
 })
 
 test('the pages of the platforms lead to the card that they name, else to the first', async () => {
-  // The start asks for the cards too.
-  await atRest(phone.page)
   const answer = await hold(phone, { path: '/api/zel-card', times: 1 })
   await openLink(phone.page, 'zel-card-activated-successfully/502')
   await phone.page.locator('.overlay-loader:not(.visibility-h)').waitFor()

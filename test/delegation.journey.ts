@@ -172,7 +172,8 @@ test('what was made for a colleague whose delegation has ended is named until it
   await phone.page.getByRole('dialog').getByRole('button', { name: 'Aceptar' }).tap()
   await lost().waitFor({ state: 'hidden' })
   await phone.sandbox.reset({ changed })
-  await phone.restart()
+  // The delegation comes back behind it.
+  await homeShows(await phone.restart())
   await actForPau()
   await shows(phone, 'Taxi Aeropuerto')
   await expectNone(phone, 'Taxi de Pau')

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { addressOf, type Phone } from './app'
+import { atRest } from './waits'
 
 export const tap = (page: Page, name: string): Promise<void> => page.getByRole('button', { name, exact: true }).tap()
 
@@ -12,8 +13,16 @@ export async function logIn(page: Page, person: string, password = 'Zelvanto-1')
 }
 
 export const loginShows = (page: Page): Promise<void> => page.getByRole('heading', { name: 'Iniciar sesión' }).waitFor()
-/** In every language, with expenses or without. */
-export const homeShows = (page: Page): Promise<void> => page.locator('.open-aside:visible').first().waitFor()
+/**
+ * In every language, with expenses or without. It still does when the app has done all that it does by itself behind it, so
+ * that nothing of that comes in the middle of what follows.
+ */
+export async function homeShows(page: Page): Promise<void> {
+  const menu = page.locator('.open-aside:visible').first()
+  await menu.waitFor()
+  await atRest(page)
+  await menu.waitFor()
+}
 
 /** Somebody logs in and reads the greeting. */
 export async function enterApp(page: Page, person: string): Promise<void> {

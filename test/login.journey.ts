@@ -80,8 +80,6 @@ test('the second factor outlives a restart and tells a wrong code at its field',
   await code.press('Enter')
   await answer.letGo()
   await homeShows(page)
-  await atRest(page)
-  await homeShows(page)
 })
 
 test('a second factor that the service no longer waits for is not asked for at the next start', async () => {
@@ -221,7 +219,6 @@ test('the app takes the colours of the company that the user works in, also afte
   await phone.restart()
   await homeShows(phone.page)
   expect(await colour()).toBe('#FFD166')
-  await atRest(phone.page)
 
   await phone.sandbox.reset({ users: [{ id: 103, active_company: 11 }] })
   await openMenu(phone.page)
@@ -247,7 +244,6 @@ test('an account on another host is served from there, in its language, also aft
   await logIn(phone.page, 'camille@canopee.example')
   await homeShows(phone.page)
   await homeShows(await phone.restart())
-  await atRest(phone.page)
   const { requests } = phone.sandbox
   const hosts = (await requests()).filter(({ path }) => path.startsWith('/api/me')).map(({ headers }) => headers.host)
   expect(new Set(hosts)).toEqual(new Set([new URL(phone.url).host.replace('localhost', '127.0.0.1')]))

@@ -196,7 +196,6 @@ async function save({ page, sandbox }: Phone, { path, save }: Form): Promise<voi
 
 test.each(Object.entries(forms))('a text typed on the form undoes nothing that others change (%s)', async (_, form) => {
   await goHome(phone, form.person ?? 'lucia', { days: 30 })
-  await atRest(phone.page)
   const { page, sandbox } = phone
   const held: Record<string, object> = {}
   const wanted: Record<string, object> = {}

@@ -87,7 +87,7 @@ test('a start shows home while expenses go up behind it, and who logs out meanwh
   await record(waiting)
   await phone.context.unrouteAll()
   const uploads = await hold(phone, { method: 'POST', path: '/api/expenses' }, outOfDate)
-  await homeShows(await phone.restart())
+  await phone.restart()
   await uploads.asked()
   await openProfile(phone)
   await tap(phone.page, 'Cerrar sesión')

@@ -7,15 +7,15 @@ import { shellBelow } from './phone_shell'
 
 /**
  * Until a page has done all that follows from what it has got: nothing in it changes or moves and nothing comes for some frames,
- * which take as long as the machine needs.
+ * which take as long as the machine needs, the service owes it no answer, and nothing is being stored. What a test holds may
+ * go on waiting.
  */
 export const atRest = (page: Page): Promise<void> =>
   page.evaluate(async (patience) => {
-    let isAtWork = false
+    const question = '/sandbox/requests'
     let last = ''
     const note = (entries: { type?: string; name?: string }[]) => {
-      isAtWork = true
-      last = entries.map(({ type, name }) => name ?? type).join(', ')
+      for (const { type, name } of entries) if (!name?.endsWith(question)) last = String(name ?? type)
     }
     const end = performance.now() + patience
     const changes = new MutationObserver(note)
@@ -23,12 +23,25 @@ export const atRest = (page: Page): Promise<void> =>
     const arrivals = new PerformanceObserver((list) => note(list.getEntries()))
     arrivals.observe({ type: 'resource' })
     const ends = ({ effect }: Animation) => Number(effect?.getComputedTiming().endTime) < Number.POSITIVE_INFINITY
+    const findJob = async () => {
+      // It goes out behind all that the page has asked before. Without a network nothing comes.
+      const requests = await fetch(question).then(
+        (answer) => answer.json(),
+        () => [],
+      )
+      const open = requests.filter(({ status }: { status?: number }) => status === undefined)
+      if (open.length > 0) return open.find(({ isHeld }: { isHeld?: boolean }) => !isHeld)?.path
+      const { held = [] } = await navigator.locks.query()
+      return held.find(({ mode }) => mode === 'exclusive')?.name
+    }
     for (let quiet = 0; quiet < 20; quiet += 1) {
+      last = ''
       await new Promise((idle) => requestAnimationFrame(() => (window.requestIdleCallback ?? setTimeout)(idle)))
-      if (isAtWork || document.getAnimations().some(ends)) quiet = 0
-      isAtWork = false
-      if (performance.now() > end)
-        throw new Error(`The page never comes to rest; last there was ${last || 'a movement'}`)
+      if (document.getAnimations().some(ends)) last = 'a movement'
+      const job = quiet === 19 && (await findJob())
+      if (job) last = job
+      if (last) quiet = 0
+      if (last && performance.now() > end) throw new Error(`The page never comes to rest; last there was ${last}`)
     }
     changes.disconnect()
     arrivals.disconnect()
