@@ -3,6 +3,7 @@ import { isOpenToUser } from '../../core/current_user'
 import { file_manager } from '../../core/files/file_manager'
 import { readList, readSharedList } from '../../core/files/read_list'
 import type { Expense } from '../../core/records/expense'
+import { sessionAtWork } from '../../core/session_at_work'
 import { getLocalizedString } from '../../ui/localization'
 import { companyOf, isLocal } from './expense_ids'
 import { likenessOf } from './recognition'
@@ -61,7 +62,10 @@ const changeOne = (id: string, more: Partial<Sent>) =>
 export async function noteSent(expenses: Expense[]): Promise<void> {
   const created = expenses.filter(isLocal)
   if (created.length === 0) return
+  const session = sessionAtWork()
   const known = (await readSharedList<Expense>('tickets')).filter((expense) => !isLocal(expense))
+  // Not into somebody else's list.
+  session.throwIfAborted()
   const since = maxBy(known, 'created_at')?.created_at
   const wentOut = Date.now()
   const sent: Sent[] = created.map((expense) => ({ _id: expense._id, expense, since, wentOut }))

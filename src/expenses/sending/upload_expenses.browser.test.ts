@@ -354,6 +354,28 @@ test('who waits for a lost answer sends nothing any more once their session has 
   expect(send).not.toHaveBeenCalled()
 })
 
+test.each([
+  ['a synchronization', uploadWaitingExpenses],
+  ['the work behind a screen', uploadInTurns],
+])('when the session ends while %s looks for what waits, the next one hears nothing of it', async (_, upload) => {
+  await change({ local_path: null })
+  let letGo = () => {}
+  const isHeld = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  const reports = file_manager.getFileName('reports')
+  void navigator.locks.request(reports, () => isHeld)
+  const end = upload().catch((error) => error)
+  const isWaiting = async () => (await navigator.locks.query()).pending?.some(({ name }) => name === reports)
+  await expect.poll(isWaiting).toBe(true)
+  useAccount('https://api.test', 'next')
+  changeSession()
+  letGo()
+  expect(await end).toMatchObject({ message: 'The session has ended' })
+  expect(send).not.toHaveBeenCalled()
+  expect(await readList('sent-expenses')).toEqual([])
+})
+
 test('what arrives while an app that was closed on the way is opened again is there once', async () => {
   await change({ local_path: null })
   const [sent] = await readList<Expense>('tickets')

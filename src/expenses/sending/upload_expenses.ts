@@ -47,7 +47,10 @@ export const isUnsent = (expense: Expense): boolean => expense.unsync === true |
  * user. What was made for another company goes there, whichever is at work by now.
  */
 async function waitingExpenses(): Promise<[due: Expense[], tooLate: Expense[], elsewhere: Expense[]]> {
+  const session = sessionAtWork()
   const [onPhone, isTooLate] = await Promise.all([readList<Expense>('tickets'), closedReportTest()])
+  // Whoever has come meanwhile would send them as their own.
+  session.throwIfAborted()
   const [open, elsewhere] = partition(onPhone.filter(isUnsent), (expense) => isOpenToUser(companyOf(expense)))
   const [tooLate, due] = partition(open, isTooLate)
   return [due, tooLate, elsewhere]
@@ -181,6 +184,7 @@ async function uploadAsTheyAre(waiting: Expense[], line = openLine()): Promise<U
   const [early, expenses] = partition(waiting, ({ _id }) => unanswered.has(_id))
   const held = early.map((sent) => ({ sent, failure: new Error('The server may have it, or still be at work on it') }))
   if (expenses.length === 0) return held
+  line.session.throwIfAborted()
   await noteSent(expenses)
   await notePictures(expenses)
   const [withPicture, others] = partition(expenses, hasNewPicture)
