@@ -182,10 +182,20 @@ test.each(['no network', ...cuts])('the pages arrive once, whatever becomes of t
   await expect.poll(() => onServer(name)).toEqual([kept])
 })
 
+/** Runs in the page: the phone takes its time to store a picture. */
+function storeSlowly(): void {
+  const { arrayBuffer } = Blob.prototype
+  Blob.prototype.arrayBuffer = async function () {
+    await new Promise((resolve) => setTimeout(resolve, 2000))
+    return arrayBuffer.call(this)
+  }
+}
+
 test('a receipt whose reading finds the session at its end waits with all its pages for its category', async () => {
   const page = await phone.restart()
   await homeShows(page)
   const kept = await takePages()
+  await page.evaluate(storeSlowly)
   await phone.sandbox.faults([
     { path: '/api/*', status: 401, delay: 500 },
     { path: '/oauth/token', status: 401, body: { message: 'The refresh token is invalid.' } },

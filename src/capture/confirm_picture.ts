@@ -22,9 +22,10 @@ export async function confirmPicture(): Promise<void> {
   const reading = ocr.startReading()
   try {
     const pages = currentPreviews()
-    const picture = await getBase64ImageToSendToOcr()
     const names = fileNames(pages)
-    const saved = savePreviewLocally(pages, names, reading)
+    nameFiles(names)
+    const picture = await getBase64ImageToSendToOcr()
+    const saved = savePages(pages, names)
     if (networkInfoProvider.isOnline()) {
       void modules.ocr.readReceipt(reading, { picture, pages, saved }).then(() => signRead(reading, pages, names[0]!))
     } else ocr.endReading(reading)
@@ -56,18 +57,19 @@ function fileNames(pages: readonly string[]): string[] {
   return pages.map((_, page) => (my_camera.isMultiple() ? `${name}_${page}` : name))
 }
 
-/** Writes the pages into files of their own, which the receipt at hand names from now on. */
-async function savePreviewLocally(pages: readonly string[], names: string[], reading: Reading): Promise<void> {
-  const paths = await Promise.all(
-    pages.map((page, index) => {
-      const picture = file_manager.b64toBlob(page.slice(page.indexOf(',') + 1), my_camera.img_content_type)
-      return file_manager.saveImageOnLocalFS(names[index] + my_camera.img_extension, picture)
-    }),
-  )
-  if (!ocr.isCurrent(reading)) return
-  ocr.setDataProperty('local_path', paths[0])
-  const images = paths.map((local_path) => ({ local_path }))
+/** The receipt at hand has its pages before they are written: a session that ends meanwhile leaves them to its user. */
+function nameFiles(names: string[]): void {
+  const images = names.map((name) => ({ local_path: file_manager.localUrl(name + my_camera.img_extension) }))
+  ocr.setDataProperty('local_path', images[0]?.local_path)
   if (images.length > 1) ocr.setDataProperty('images', images)
+}
+
+async function savePages(pages: readonly string[], names: string[]): Promise<void> {
+  const save = (page: string, index: number) => {
+    const picture = file_manager.b64toBlob(page.slice(page.indexOf(',') + 1), my_camera.img_content_type)
+    return file_manager.saveImageOnLocalFS(names[index] + my_camera.img_extension, picture)
+  }
+  await Promise.all(pages.map(save))
 }
 
 /** To the form that the receipt is for; a new expense begins with its category, while the receipt is being read. */

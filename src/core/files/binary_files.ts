@@ -12,7 +12,7 @@ import { ensureOpened } from './file_access'
 /** Pictures and documents lie beside the accounts' folders, under names of their own. */
 
 /** The local URL ends in the file's name: that is how records find their picture again. */
-const localUrl = (name: string) => `file:///${name}`
+export const localUrl = (name: string) => `file:///${name}`
 
 const missing = 'There is no such picture or document'
 
