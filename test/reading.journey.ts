@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { State } from '../sandbox/state'
 import { openPhone, type Phone } from './app'
 import { launchOptions } from './browser'
+import { beginExpense, saveExpense } from './expense_steps'
 import { goHome, tap } from './log_in'
 import { openCamera } from './receipts/photograph'
 import { samples } from './receipts/samples'
@@ -17,12 +19,9 @@ afterAll(() => phone.close())
 
 const shown = (selector: string) => phone.page.locator(`.data-contenido.current ${selector}`)
 
-/** Somebody opens their first receipt of the day from the phone's library. */
-async function openReceipt(person: string): Promise<void> {
-  await goHome(phone, person)
+/** The first receipt of the day, from the phone's library. */
+async function choosePhoto(): Promise<void> {
   const { page } = phone
-  await tap(page, 'Añadir')
-  await tap(page, 'Hacer foto')
   await shown('.js-photo-from-library').waitFor()
   const help = page.getByRole('button', { name: 'Aceptar' })
   await help.tap()
@@ -31,6 +30,13 @@ async function openReceipt(person: string): Promise<void> {
   await (await chooser).setFiles({ name: 'receipt.jpg', mimeType: 'image/jpeg', buffer: photo })
   await shown('#preview_photo').waitFor()
   await tap(page, 'Confirmar')
+}
+
+async function openReceipt(person: string): Promise<void> {
+  await goHome(phone, person)
+  await tap(phone.page, 'Añadir')
+  await tap(phone.page, 'Hacer foto')
+  await choosePhoto()
   await shown('.tile').filter({ hasText: 'Formación' }).tap()
 }
 
@@ -70,4 +76,21 @@ test.each([
     await expect.poll(() => field('amount').inputValue()).toBe(amount)
     await field('amount').tap()
   }
+})
+
+test('dollars count at the rate of their receipt’s day, also when they are saved before that has come', async () => {
+  await goHome(phone, 'lucia')
+  await beginExpense(phone.page, 'Curso')
+  await shown('.js-select-currency-from-populars').tap()
+  await phone.page.locator('.mensaje [data-code="USD"]').first().tap()
+  await expect.poll(() => field('rate').inputValue()).toMatch(/[1-9]/)
+  await field('rate_amount').fill('12.5')
+  await shown('.no_pic').tap()
+  await phone.sandbox.faults([{ path: '/sandbox/rates/*/close/*', delay: 3000 }])
+  await choosePhoto()
+  await shown('.ticket_img[src]').first().waitFor()
+  await saveExpense(phone)
+  const { expenses }: State = await phone.sandbox.state()
+  const [{ date, rate_datetime } = {}] = expenses.filter(({ name }) => name === 'Curso')
+  expect([date, rate_datetime]).toEqual(['2026-03-05', '2026-03-05'].map((day) => expect.stringContaining(day)))
 })

@@ -88,5 +88,8 @@ function giveWayToReceipt(): void {
   const isToday = expenseModel.getData('date') === dayjs().format('YYYY-MM-DD')
   if (!isToday || ocr.getDataProperty('unread')) return
   expenseModel.setData(undefined, 'date')
+  // The rate of another day has no source: whoever saves before the right one is there gets it when the expense goes up.
+  const source = expenseModel.getData('rate_source')
+  if (source && source !== 'user_interaction' && ocr.getDataProperty('date')) expenseModel.setData('', 'rate_source')
   if (ocr.getDataProperty('hour')) expenseModel.setData(undefined, 'time')
 }
