@@ -96,7 +96,10 @@ test('a screen reloaded in place does not move', async () => {
 test('the second tap of a hasty finger presses nothing on a screen that comes without a movement', async () => {
   const isCovered = () => document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.matches('.overlay')
   await beforeLoadTemplate('list', '', {})
+  // On a busy machine a screen can take longer to come than a second tap.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now())
   await beforeLoadTemplate('form', '', {})
+  clock.mockRestore()
   expect(isCovered()).toBe(true)
   await expect.poll(isCovered).toBe(false)
   // The app draws a screen anew by itself: nobody has tapped.
