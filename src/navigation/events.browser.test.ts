@@ -34,13 +34,20 @@ function show(markup: string): void {
 
 const calls = () => done.mock.calls
 
-/** A finger on the screen, as the phone reports it. */
-async function touch(id: string, { by = 0, hold = 0, wait = 500 } = {}): Promise<void> {
+/**
+ * A finger on the screen, as the phone reports it. `pace`: it moves every so many ms, however slowly a busy machine passes that
+ * on.
+ */
+async function touch(id: string, { by = 0, hold = 0, wait = 500, pace = 0 } = {}): Promise<void> {
   const target = document.getElementById(id)?.getBoundingClientRect() ?? new DOMRect()
   const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect()
   const point = { x: frame.x + target.x + 10, y: frame.y + target.y + (by < 0 ? 10 - by : 10) }
-  const send = (type: string, touchPoints: object[]) =>
-    cdp().send('Input.dispatchTouchEvent', { type, touchPoints } as never)
+  let time = performance.timeOrigin + performance.now()
+  const send = (type: string, touchPoints: object[]) => {
+    time += pace
+    const timestamp = pace ? time / 1000 : undefined
+    return cdp().send('Input.dispatchTouchEvent', { type, touchPoints, timestamp } as never)
+  }
   await send('touchStart', [point])
   await new Promise((resolve) => setTimeout(resolve, hold))
   const step = Math.sign(by) * 20
@@ -106,12 +113,12 @@ test('a finger that stops a moving list opens nothing', async () => {
   list.addEventListener('click', clicked)
   const frame = () => new Promise(requestAnimationFrame)
   const movesByItself = async () => {
-    await touch('list', { by: -300, wait: 0 })
+    await touch('list', { by: -300, wait: 0, pace: 4 })
     const left = list.scrollTop
     for (let frames = 0; frames < 5; frames += 1) await frame()
     return list.scrollTop > left
   }
-  // A busy machine moves the finger too slowly at times, or sees its touch when the list lies still: then it is a tap.
+  // A busy machine sees the touch at times when the list lies still: then it is a tap.
   await vi.waitFor(
     async () => {
       done.mockClear()
