@@ -301,12 +301,12 @@ afterEach(() => preferMotion(''))
 
 test('with reduced motion everything stands at once', async () => {
   await preferMotion('reduce')
-  const start = performance.now()
+  const move = vi.spyOn(Element.prototype, 'animate')
+  onTestFinished(() => move.mockRestore())
   await pageInPage('show')
   await fullscreenView('show', 'up')
   await feedbackModal('show', 'two_buttons_feedback', 'top', question)
   expect(document.getAnimations()).toEqual([])
-  // With movement it takes more than a second.
-  expect(performance.now() - start).toBeLessThan(900)
+  expect(move).not.toHaveBeenCalled()
   await expect.poll(() => isOnTop('.mensaje')).toBe(true)
 })
