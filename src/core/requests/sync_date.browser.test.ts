@@ -104,6 +104,16 @@ test('what others change while a synchronization runs comes with the next one', 
   await expect(isUpToDate()).resolves.toBe(false)
 })
 
+test('what a synchronization has failed to bring stays news, although its user has changed something meanwhile', async () => {
+  const { changeElsewhere } = startPhone()
+  changeElsewhere('2024-03-05 09:00:01')
+  await beginSync(async () => undefined)
+  await save()
+  endSync(false)
+  moveLastSyncDate()
+  await expect(isUpToDate()).resolves.toBe(false)
+})
+
 test('a phone that still lacks everything asks for no news', async () => {
   const { requests } = startPhone()
   keyValues.removeItem('last_sync_at')

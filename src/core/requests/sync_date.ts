@@ -142,6 +142,10 @@ export async function beginSync(step: () => Promise<unknown>): Promise<void> {
 /** `isDone`: everything has come. */
 export function endSync(isDone: boolean): void {
   const changes = changesNow()
-  if (isDone && changes.coming) saveLastSyncDate(changes.coming)
+  if (!isDone) {
+    // What is still to come is older than what the service was asked for meanwhile.
+    changes.quietAt = undefined
+    changes.until = undefined
+  } else if (changes.coming) saveLastSyncDate(changes.coming)
   changes.coming = undefined
 }
