@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import type { Fault } from '../sandbox/faults.ts'
 import type { State } from '../sandbox/state'
+import type { Expense } from '../src/core/records/expense'
 import type { Report } from '../src/core/records/report'
 import type { User } from '../src/core/records/user'
 import { openPhone, type Phone } from './app'
@@ -87,11 +88,12 @@ test.each([
 /** Somebody begins an expense while the service is still to say whether it has news. */
 async function beginBeforeAnswer(
   fault: Fault = { path },
+  name = 'Parking',
 ): Promise<{ page: Page; letGo: (...faults: Fault[]) => Promise<void> }> {
   const { letGo } = await hold(phone, fault)
   const page = await phone.restart()
   await homeShows(page)
-  const form = await beginExpense(page, 'Parking')
+  const form = await beginExpense(page, name)
   await form.locator('[name="rate_amount"], [name="amount"]').first().fill('12')
   return { page, letGo }
 }
@@ -105,6 +107,19 @@ test('nobody is told that the phone is out of date before they have saved what t
   expect(await message.isVisible()).toBe(false)
   await saveExpense(phone)
   await message.waitFor()
+})
+
+test('who saves an expense while news come behind home goes on, and it goes up once, after that', async () => {
+  await phone.sandbox.reset({ changed: { [lucia]: '2999-01-01 00:00:00' } })
+  const { page, letGo } = await beginBeforeAnswer({ path: '/api/reports' }, 'Toll')
+  await page.locator('.data-contenido.current [data-ruta="saveTicket"]').tap()
+  await page.locator('.save-ticket-no-check-taxes').tap()
+  await page.locator('.current [data-ruta="detail"]', { hasText: 'Toll' }).waitFor()
+  const sent = async () => (await phone.sandbox.state()).expenses.filter(({ name }: Expense) => name === 'Toll')
+  expect(await sent()).toEqual([])
+  await letGo()
+  await atRest(page)
+  expect(await sent()).toHaveLength(1)
 })
 
 test('who has begun an expense when a desk puts them to work for another company ends it for the one before', async () => {
