@@ -122,6 +122,17 @@ test('who saves an expense while news come behind home goes on, and it goes up o
   expect(await sent()).toHaveLength(1)
 })
 
+test('who asks for a synchronization while news come behind home waits at once, not when they have gone on', async () => {
+  await phone.sandbox.reset({ changed: { [lucia]: '2999-01-01 00:00:00' } })
+  const { asked, letGo } = await hold(phone, { path: '/api/reports' })
+  const page = await phone.restart()
+  await asked()
+  await openFromMenu(page, 'synchronize')
+  await page.locator('.overlay-loader:not(.visibility-h)').waitFor()
+  await letGo()
+  await homeShows(page)
+})
+
 test('who has begun an expense when a desk puts them to work for another company ends it for the one before', async () => {
   await goHome(phone, 'ines')
   await phone.sandbox.reset(elsewhere)
