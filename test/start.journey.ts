@@ -166,6 +166,19 @@ test('nobody begins anything for another company before its lists are there, als
   await goHome(phone, 'lucia')
 })
 
+test('who is put to work for another company on a line that fails then goes on all the same', async () => {
+  await goHome(phone, 'ines')
+  await phone.sandbox.reset(elsewhere)
+  const user = await hold(phone, { path: '/api/me' })
+  const page = await phone.restart()
+  await user.asked()
+  await user.letGo({ path: '/api/reports', status: 503 })
+  await says('Toca «Sincronizar» en el menú lateral')
+  await tap(page, 'Aceptar')
+  await homeShows(page)
+  await goHome(phone, 'lucia')
+})
+
 test('home opens behind a link that leads nowhere, and the next start brings what has changed before it', async () => {
   const refused = await refuseReport()
   await homeShows(await phone.restart(`/?link=${encodeURIComponent('zelvantoapp://nowhere/1')}`))

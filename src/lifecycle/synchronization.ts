@@ -54,23 +54,6 @@ const isAmidEntries = () =>
   isWaiting() || globalConfig.ux.animating || isEntering() || app_history.history.some(({ expense }) => expense)
 
 /**
- * Reads the user again. A desk can have put them to work for another company: what has come first was that of the one before.
- * Resolves with whether it has.
- */
-async function followUser(mayMove: () => boolean): Promise<boolean> {
-  const company = getActiveCompanyId()
-  await syncSockets.reloadUser(mayMove)
-  const isElsewhere = getActiveCompanyId() !== company
-  if (isElsewhere) {
-    // Nobody begins anything before the lists are there; what they tap outside the app waits for home.
-    globalConfig.is_ondeviceready_executing = true
-    loader('show')
-    await runDownloads('first')
-  }
-  return isElsewhere
-}
-
-/**
  * What the phone has may be old: whoever is at work hears it afterwards. Resolves with whether there still is something to
  * say then: the phone can have caught up, and their session can have ended.
  */
@@ -165,11 +148,18 @@ export class SyncController {
     if (!isLoggedIn()) return nothing
     const isSameScreen = wanted.onReports ? () => false : watchScreen()
     let way = wanted
+    // A desk can have put the user to work for another company: what has come first was that of the one before.
     const follow = async () => {
-      const isElsewhere = await followUser(() => way.isAutomatic || !isAmidEntries())
+      const company = getActiveCompanyId()
+      await syncSockets.reloadUser(() => way.isAutomatic || !isAmidEntries())
+      if (getActiveCompanyId() === company) return false
       // The rest is as at a start: another company's expenses need its categories, too.
-      if (isElsewhere) way = { ...way, isAutomatic: true, isBehind: false, onlyExpenses: false }
-      return isElsewhere
+      way = { ...way, isAutomatic: true, isBehind: false, onlyExpenses: false }
+      // Nobody begins anything before the lists are there; what they tap outside the app waits for home.
+      globalConfig.is_ondeviceready_executing = true
+      loader('show')
+      await runDownloads('first')
+      return true
     }
     const downloadFirst = () =>
       runDownloads('first').catch(async (failure) => {
