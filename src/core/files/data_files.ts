@@ -162,12 +162,15 @@ export async function isAccountOnPhone(): Promise<boolean> {
 }
 
 export async function noteAccountOnPhone(): Promise<void> {
-  const folder = sessionFolder()
+  const [folder, company] = [sessionFolder(), getActiveCompanyId()]
   const names = (await namesIn('files', folder)).map((name) => name.slice(folder.length + 1))
   // Those of colleagues lie in folders of their own.
   const lists = names.flatMap((name) => (/^[^/]+\.json$/.test(name) ? name.slice(0, -'.json'.length) : []))
-  const { at = new Date().toISOString() } = (await findJSONInFile<Downloaded>(mark)) ?? {}
-  await writeJSONInFile<Downloaded>(mark, { at, lists, company: getActiveCompanyId() }, null, true)
+  const path = `${folder}/${mark}`
+  await inTurn(path, async () => {
+    const { at = new Date().toISOString() } = (await load<Downloaded>(path)) ?? {}
+    await save<Downloaded>(path, { at, lists, company })
+  })
 }
 
 const splitPath = (path: string): [markPath: string, name: string] => {

@@ -177,6 +177,13 @@ test('a list that the phone has lost is no empty one: all is fetched anew, whate
   expect(await file_manager.isAccountOnPhone()).toBe(true)
 })
 
+test('whoever comes while the lists of the one before are noted as complete still gets their own', async () => {
+  const noted = file_manager.noteAccountOnPhone()
+  useAccount('https://api.test', 'next')
+  await noted
+  expect(await file_manager.isAccountOnPhone()).toBe(false)
+})
+
 test('what lies on the device can be read only through the app', async () => {
   await file_manager.writeJSONInFile('tickets', [{ _id: 'lunch with a client' }])
   const database = await new Promise<IDBDatabase>((resolve) => {
