@@ -6,6 +6,7 @@ import { file_manager } from '../../core/files/file_manager'
 import { readList } from '../../core/files/read_list'
 import type { Expense } from '../../core/records/expense'
 import { type Modules, register } from '../../core/registry'
+import { changeSession } from '../../core/session_at_work'
 import { saveJSONInLocalStorage } from '../../core/storage'
 import { uploadExpenses, uploadWaitingExpenses } from './upload_expenses'
 
@@ -94,6 +95,23 @@ test('each rate is asked for once, and none waits for another', async () => {
   const uploads = await uploadExpenses(expenses)
   expect(uploads.map(({ sent, stored }) => stored && sent.amount)).toEqual([80, 80, 80, undefined])
   expect(asked()).toBe(3)
+})
+
+test('when the session ends while the phone stores a late rate, nothing goes up in that of the next', async () => {
+  let letGo = () => {}
+  const isHeld = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  const path = file_manager.getFileName('tickets')
+  void navigator.locks.request(path, () => isHeld)
+  const requests = serveApi(answer)
+  const end = uploadExpenses([inDollars]).catch((error) => error)
+  await until(async () => (await navigator.locks.query()).pending?.some(({ name }) => name === path))
+  useAccount('https://api.test', 'next')
+  changeSession()
+  letGo()
+  expect(await end).toMatchObject({ message: 'The session has ended' })
+  expect(requests.filter(({ path }) => !path.includes('/rate/'))).toEqual([])
 })
 
 const waiting = { ...inDollars, company_id: 11, unsync: true }

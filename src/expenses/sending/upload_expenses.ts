@@ -161,7 +161,7 @@ export async function uploadExpensesOfReport(reportId: string): Promise<Expense[
  * as it is, for the next time. Runs in its turn to send, and rejects when the session ends on the way: the next one
  * finds out what has arrived. `isWanted`: their user has saved them this moment, whoever may have deleted them before.
  */
-export async function uploadExpenses(waiting: Expense[], isWanted = false, line?: Line): Promise<Upload[]> {
+export async function uploadExpenses(waiting: Expense[], isWanted = false, line = openLine()): Promise<Upload[]> {
   const [unfinished, finished] = partition(waiting, 'unfinished')
   const { ready, held } = await convertLate(finished)
   const uploads: Upload[] = [
@@ -171,6 +171,7 @@ export async function uploadExpenses(waiting: Expense[], isWanted = false, line?
   ]
   const mended = await mendRefused(uploads, isWanted)
   if (mended.size === 0) return uploads
+  line.session.throwIfAborted()
   const again = await uploadAsTheyAre([...mended.values()])
   return uploads.map((upload) => {
     const id = mended.get(upload.sent._id)?._id
@@ -194,6 +195,8 @@ async function uploadAsTheyAre(waiting: Expense[], line = openLine()): Promise<U
   await keepAnswers(uploads)
   const unknown = new Set(uploads.filter(isUnknown).map(({ sent }) => sent._id))
   await forgetSent(expenses.map(({ _id }) => _id).filter((id) => !unknown.has(id)))
+  // What the server has refused is mended for its own user, and told to nobody else.
+  line.session.throwIfAborted()
   return [...uploads, ...held]
 }
 
