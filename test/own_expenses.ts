@@ -3,7 +3,7 @@ import { addressOf, type Phone } from './app'
 import { homeShows, openFromMenu } from './log_in'
 
 /** People who take turns on a phone, and what tells their lists apart. */
-export const people = { lucia: 101, pau: 104, bruno: 107 }
+export const people = { lucia: 101, ines: 103, pau: 104, bruno: 107 }
 type Person = keyof typeof people
 
 /** An expense that was made on the phone: it comes with the login, and then the service has never heard of it. */

@@ -71,6 +71,16 @@ test('somebody whose account moves to another host finds what waits on the phone
   await expect.poll(() => stored(phone, 'Taxi nocturno')).toMatchObject([{ user_id: people.lucia }])
 })
 
+test('somebody who is put to work for another company before they come back has what waits sent to the first', async () => {
+  await goHomeWithWaiting(phone, 'ines', 'Taxi nocturno')
+  await logOut()
+  await tap(phone.page, 'Aceptar')
+  await loginShows(phone.page)
+  await phone.sandbox.reset({ users: [{ id: people.ines, active_company: 12 }] })
+  await logIn(phone.page, 'ines')
+  await expect.poll(() => stored(phone, 'Taxi nocturno')).toMatchObject([{ user_id: people.ines, company_id: 11 }])
+})
+
 test('whoever logs in on another page than the person at work gets only their own expenses', async () => {
   await phone.renew(undefined, { expenses: [waiting('lucia', 'Taxi nocturno')] })
   const other = await phone.context.newPage()

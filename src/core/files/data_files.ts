@@ -161,6 +161,9 @@ export async function isAccountOnPhone(): Promise<boolean> {
   return at !== undefined && company === getActiveCompanyId()
 }
 
+/** Whether they have once, whatever has become of them: what waits here for its user goes up when they come back. */
+export const wasAccountOnPhone = (): Promise<boolean> => existsFile(`${mark}.json`)
+
 export async function noteAccountOnPhone(): Promise<void> {
   const [folder, company] = [sessionFolder(), getActiveCompanyId()]
   const names = (await namesIn('files', folder)).map((name) => name.slice(folder.length + 1))

@@ -46,7 +46,7 @@ const hasAcceptedTerms = ({ pop_checked, tyc_checked }: User) => Boolean(pop_che
 
 async function land(user: User): Promise<void> {
   const isRegistered = user.status_id > 1
-  const sameUser = isRegistered && (await file_manager.isAccountOnPhone())
+  const sameUser = isRegistered && (await file_manager.wasAccountOnPhone())
   // The phone still speaks the language of whoever was here before.
   const language = getCurrentUserLang()
   if (language !== getCurrentLanguage())
