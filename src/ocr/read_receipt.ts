@@ -20,6 +20,8 @@ export interface ConfirmedPicture {
  */
 export async function readReceipt(reading: Reading, confirmed: ConfirmedPicture): Promise<void> {
   try {
+    // Its session can have ended while the pages were drawn.
+    if (!(await ocr.goesOn(reading))) return
     const isRead = isDextanoActive() && (await handleDextano(reading, confirmed))
     if (!isRead && (await ocr.goesOn(reading))) await sendImageToAPIAndProcessOCR(reading, confirmed)
   } catch (error) {
