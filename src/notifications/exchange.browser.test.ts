@@ -7,6 +7,7 @@ import type { Notification } from '../core/records/notification'
 import { addToController, register } from '../core/registry'
 import { apiProvider } from '../core/requests/api_provider'
 import { noteServerTime } from '../core/server_time'
+import { changeSession } from '../core/session_at_work'
 import { keyValues } from '../core/storage'
 import { syncController } from '../lifecycle/synchronization'
 import { handleNewNotification, handleNotificationActionByType } from './actions'
@@ -78,4 +79,22 @@ test('who has gone on while the expenses came is not asked to merge two of them'
   })
   await handleNotificationActionByType({ ...payment(4), notification_type: 8 })
   expect(getExpenseByIds).not.toHaveBeenCalled()
+})
+
+test('the service hears in nobody’s name what the one before has done to their messages', async () => {
+  useAccount('https://api.test', 'nothing read yet')
+  let letGo = () => {}
+  const isHeld = new Promise<void>((resolve) => {
+    letGo = resolve
+  })
+  const path = file_manager.getFileName('notifications')
+  void navigator.locks.request(path, () => isHeld)
+  const send = vi.spyOn(apiProvider, 'sendRequest').mockClear().mockResolvedValue({ status: 'ok', data: [] })
+  const end = syncNotifications()
+  await expect.poll(async () => (await navigator.locks.query()).pending?.some(({ name }) => name === path)).toBe(true)
+  useAccount('https://api.test', 'next')
+  changeSession()
+  letGo()
+  await end
+  expect(send).not.toHaveBeenCalled()
 })

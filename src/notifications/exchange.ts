@@ -23,12 +23,22 @@ const wholeList = { paginate: false, order: 'desc', sort: 'id' }
 /** The server compares it with its own clock. */
 const utcNow = () => dayjs.utc(serverTime()).format('YYYY-MM-DD HH:mm:ss')
 
-/** What arrives later than this is still to be asked for. */
-const updatePushNotificationsLastSync = (time = utcNow()): void => keyValues.setItem(lastExchange, time)
+/** Begins an exchange. What it brings is noted in its own session only, and what arrives later is still to be asked for. */
+function beginExchange() {
+  const [session, asked] = [sessionAtWork(), utcNow()]
+  return {
+    session,
+    note(notifications: Notification[]): void {
+      session.throwIfAborted()
+      keyValues.setItem(lastExchange, asked)
+      updateNotificationsBadge(notifications)
+    },
+  }
+}
 
 /** A message that comes by itself says nothing of those before it: they are still to be asked for. */
 export function noteMessage(): void {
-  if (!getStringFromLocalstorage(lastExchange)) updatePushNotificationsLastSync()
+  if (!getStringFromLocalstorage(lastExchange)) keyValues.setItem(lastExchange, utcNow())
 }
 
 /** Nothing where the answer holds no list. */
@@ -40,7 +50,7 @@ async function ask(method: string, path: string, body?: object, timeout?: number
 /** The whole list, at a login that brings everything down. The login goes on without it. */
 export async function downloadPushNotifications(): Promise<void> {
   if (isDelegatedSession()) return
-  const asked = utcNow()
+  const { note } = beginExchange()
   try {
     const listed = await ask('GET', withParams(apiPath('pushNotifications'), wholeList))
     // Whoever comes back from a colleague's session can have marked some that the server has not heard of.
@@ -51,8 +61,7 @@ export async function downloadPushNotifications(): Promise<void> {
         listed,
       ),
     )
-    updatePushNotificationsLastSync(asked)
-    updateNotificationsBadge(notifications)
+    note(notifications)
   } catch (error) {
     logError(error, 'DOWNLOADING_PUSH_NOTIFICATIONS_ERRORS')
   }
@@ -71,16 +80,13 @@ export function getNotificationsFromLastUpdate(): Promise<void> {
 async function downloadNewest(): Promise<void> {
   const since = getStringFromLocalstorage(lastExchange)
   if (!since || isDelegatedSession()) return
-  const session = sessionAtWork()
-  const asked = utcNow()
+  const { note } = beginExchange()
   const path = apiPath('pushNotifications', 'actions', 'push-notifications-since-date')
   try {
     const query = { last_notification_sync: since.replace(' ', 'T') }
     const arrived = (await ask('GET', withParams(path, query), undefined, 1000)) ?? []
     const notifications = await saveNewPushNotifications(arrived)
-    session.throwIfAborted()
-    updatePushNotificationsLastSync(asked)
-    updateNotificationsBadge(notifications)
+    note(notifications)
     pushMessaging.clearEntries()
     const deleted = notifications.flatMap(({ id, deletedAt }) => (deletedAt ? id : []))
     await saveZelCardExpensesFromPushNotifications(arrived.filter(({ id }) => !deleted.includes(id)))
@@ -100,9 +106,10 @@ async function saveZelCardExpensesFromPushNotifications(notifications: Notificat
 /** Tells the server what the user has done, and takes its list. What fails goes with the next synchronization. */
 export async function syncNotifications(): Promise<void> {
   if (isDelegatedSession()) return
-  const asked = utcNow()
+  const { note, session } = beginExchange()
   try {
     const told = await getPushNotifications()
+    session.throwIfAborted()
     const marked = told.filter(({ unsync }) => unsync === true)
     const idsOf = (notifications: Notification[]) => notifications.map(({ id }) => id)
     const path = apiPath('pushNotifications', 'actions', 'sync-notifications')
@@ -114,8 +121,7 @@ export async function syncNotifications(): Promise<void> {
       ),
     })
     const notifications = await changeNotifications((stored) => withChangesSince(told, stored, listed))
-    updatePushNotificationsLastSync(asked)
-    updateNotificationsBadge(notifications)
+    note(notifications)
   } catch (error) {
     logError(error, 'SYNC_PUSH_NOTIFICATIONS_ERROR')
   }
