@@ -28,7 +28,7 @@ export const getLocalCountries = (): Country[] => storedRecord<Country[]>(listEn
 
 const findCountry = (code: string) => getLocalCountries().find((country) => country.code === code)
 
-/** Of the active company. */
+/** Of the company at work, unless another one is named. */
 export const getCompanyCountry = (id = getActiveCompanyId()): string =>
   modules.companyRepository.getCompanyCountryCode(id)
 
