@@ -68,13 +68,16 @@ test.each([
   expect(calls()).toEqual(Array(actions).fill(['inner', 'button']))
 })
 
-test('a list that is drawn anew under a finger gives it no other record', async () => {
+test.each([
+  ['the same record', ['first', 'second'], [['inner', 'second']]],
+  ['no other one', ['second', 'third'], []],
+])('a list that is drawn anew under a finger gives it %s', async (_which, anew, opened) => {
   const list = (...ids: string[]) =>
     show(ids.map((id) => `<div class="inner" id="${id}" data-id="${id}">${id}</div>`).join(''))
   list('first', 'second')
-  document.addEventListener('touchstart', () => list('second', 'third'), { once: true })
+  document.addEventListener('touchstart', () => list(...anew), { once: true })
   await touch('second')
-  expect(calls()).toEqual([])
+  expect(calls()).toEqual(opened)
 })
 
 test('a second tap does not start again what still runs', async () => {

@@ -54,6 +54,10 @@ const takerAt = (place: EventTarget | null) =>
       )
     : null
 
+/** A list can be drawn anew under a finger, with the same record in the same place. */
+const isDrawnAnew = (before: Element, now: Element | null) =>
+  !before.isConnected && before.matches('[data-id]') && before.isEqualNode(now)
+
 function noteTouch({ type, target }: Event): void {
   touched = type === 'pointerdown' ? target : null
 }
@@ -66,7 +70,7 @@ function keepToTouched(event: MouseEvent): void {
   const [before, now] = [takerAt(touched), takerAt(event.target)]
   // Keys and scripts press without a touch.
   const isOfTouch = event.isTrusted && event.detail > 0
-  if (isOfTouch && before && before !== now) {
+  if (isOfTouch && before && before !== now && !isDrawnAnew(before, now)) {
     event.preventDefault()
     event.stopImmediatePropagation()
   } else if (event.type === 'mousedown' && keyboard.isVisible && now?.matches(selectorsOf('touchstart')))
