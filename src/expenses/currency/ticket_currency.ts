@@ -5,12 +5,12 @@ import { beginWait, endWait, uncover } from '../../navigation/cover'
 import { say } from '../../navigation/feedback'
 import { dayjs } from '../../ui/dates'
 import { getLocalizedString } from '../../ui/localization'
-import { rateAsMeant } from '../../ui/values/money'
 import { entered, fill, guessTheForm, inputNamed } from '../form_inputs'
 import { spendReadAmount } from '../form_values'
 import { alignSigns, convertAmount, hasRates, keepAmount, showCurrency } from './amount_fields'
 import { type ExchangeRate, getRateFromAlternativeSource, getRateOfDay, TRAVEL_LINE_SOURCE } from './exchange_rates'
 import { setLastCurrency } from './popular_currencies'
+import { rateAsMeant } from './typed_rate'
 
 /** The source of a rate that the user has typed. */
 const USER_SOURCE = 'user_interaction'

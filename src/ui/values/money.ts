@@ -22,18 +22,6 @@ export function decimalsOf({ currency = '', decimals }: Money): number {
 export const isInThousands = (money: Money): boolean =>
   mostlyWhole.test(money.currency ?? '') || decimalsOf(money) === 0
 
-const strong = /^(CHF|EUR|GBP|USD)$/i
-/** For one of the strong ones, these are paid in thousands. */
-const weak = /^(ARS|BIF|CDF|CLP|COP|GNF|IDR|IQD|KHR|KRW|LAK|LBP|MGA|MMK|MNT|MWK|NGN|PYG|RWF|TZS|UGX|UZS|VND)$/i
-
-/** How many of a currency one of the company's makes: "1.472" won for a euro can only be thousands. */
-export function rateAsMeant(typed: string, currency: string, companyCurrency: string): number {
-  const rate = Number.parseFloat(typed) || 0
-  // A dollar has made 940.125 pesos.
-  const isTooLow = strong.test(companyCurrency) && weak.test(currency) && rate < 500
-  return isTooLow && /^[1-9]\d*\.\d{3}$/.test(typed) ? Number(typed.replace('.', '')) : rate
-}
-
 /** For showing an amount: some are stored with cents, also where nobody should count them. */
 export function placesOf(amount: Amount, money: Money): number {
   const [, cents] = fillDecimals(amount, 0)
