@@ -1,5 +1,6 @@
 import { activeEnvironment, apiPath, globalConfig } from '../config/global'
 import { companyHeader, getCurrentHost, getDelegateeId, isDelegatedSession } from '../current_user'
+import { lateFile } from '../late'
 import { logError, logEvent } from '../logging'
 import { sessionAtWork } from '../session_at_work'
 import { keyValues } from '../storage'
@@ -9,7 +10,6 @@ import { formFields } from './form_fields'
 import { type Headers, type HttpAnswer, type HttpRequest, loadLongAnswers, RequestFailure, sendHttp } from './http'
 import { endDelegatedSession, endSession, showSessionExpired } from './session_end'
 import { sessionSockets } from './session_sockets'
-import { sendStreamed } from './streamed_request'
 import { isChange, isQuiet, sendChange } from './sync_date'
 import { refreshTokens, type Tokens, waitForRefresh } from './token_refresh'
 
@@ -30,6 +30,9 @@ const { network, templates } = globalConfig
 
 /** What a request rejects with whose refusal has ended a delegated session. */
 const DELEGATED_LOGOUT = 'delegatedLogout'
+
+/** Only a synchronization needs it. */
+const loadStreaming = lateFile(() => import('./streamed_request'))
 
 /**
  * The way to the API. A request refused for its token is repeated with a new one; whoever made it
@@ -91,6 +94,8 @@ export class ApiProvider {
 
   async sendStreamedRequest<T = Answer>(method: string, path: string, headers?: Headers, data?: unknown): Promise<T> {
     const session = sessionAtWork()
+    const { sendStreamed } = await loadStreaming()
+    session.throwIfAborted()
     const answer = await sendStreamed<T>(method, at(getCurrentHost(), path), headers, data)
     session.throwIfAborted()
     return answer
